@@ -83,7 +83,7 @@ export default defineConfig({
           root: ".",
           include: ["pages/**/*.test.tsx"],
           environment: "happy-dom",
-          setupFiles: "vitest.setup.ts",
+          setupFiles: ["vitest.setup.ts", "vitest.view-setup.ts"],
           isolate: false,
           testTimeout: 30_000,
         },

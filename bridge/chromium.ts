@@ -1,6 +1,7 @@
 import type { EditAction } from "#/contracts/host/edit-actions";
 import { bridgeGlobals, type BridgeListener } from "./bridge-globals";
 import { type BridgeMessage, type HostCalls, hostCalls, postBinding } from "./chromium-protocol";
+import { isEditable } from "./is-editable";
 
 interface Request {
   resolve(value: unknown): void;
@@ -50,8 +51,7 @@ addEventListener(
 );
 
 addEventListener("contextmenu", ({ target }) => {
-  const element = target as HTMLElement;
-  const editable = element.isContentEditable || /^(INPUT|TEXTAREA)$/.test(element.tagName);
+  const editable = isEditable(target);
   const actions: readonly EditAction[] = ["undo", "redo", "cut", "copy", "delete", "selectAll"];
   const possible = actions.filter((action) => document.queryCommandEnabled(action));
   post({ kind: "context-menu", editable, possible: editable ? [...possible, "paste"] : possible });

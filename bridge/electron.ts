@@ -1,5 +1,6 @@
 import { contextBridge, ipcRenderer, webUtils } from "electron";
 import { bridgeGlobals } from "./bridge-globals";
+import { isEditable } from "./is-editable";
 
 const globals = bridgeGlobals({
   invoke: (name, value) => ipcRenderer.invoke(name, value),
@@ -19,3 +20,9 @@ for (const [name, value] of window === top ? Object.entries(globals) : []) {
     console.error(`[bridge] ${name} could not be published`, error);
   }
 }
+
+// There is a menu for fields alone. Before it asks for any other, the browser looks where else the selected words stand, and
+// lays out all of a long text for it.
+addEventListener("contextmenu", (event) => {
+  if (!isEditable(event.target)) event.preventDefault();
+});

@@ -159,6 +159,7 @@ test("a document stops no other, takes no keyboard, can look up no host ahead of
     vi.resetModules();
     vi.stubGlobal("window", frame);
     vi.stubGlobal("RTCPeerConnection", class {});
+    vi.stubGlobal("addEventListener", () => {});
     vi.doMock("electron", () => ({
       contextBridge: {
         executeInMainWorld: ({ func }: { func: () => void }) =>
@@ -176,6 +177,20 @@ test("a document stops no other, takes no keyboard, can look up no host ahead of
   await scriptsIn(top!);
   expect(published).toContain("desktopShell");
   app.quit();
+});
+
+test("the browser prepares a menu over fields alone", async () => {
+  const element = new EventTarget();
+  vi.resetModules();
+  vi.stubGlobal("window", {});
+  vi.stubGlobal("top", {});
+  vi.stubGlobal("addEventListener", element.addEventListener.bind(element));
+  vi.doMock("electron", () => ({}));
+  await import("#/bridge/electron");
+  const withMenu = ["P", "TEXTAREA", "IMG", "INPUT"].filter((tagName) =>
+    Object.assign(element, { tagName }).dispatchEvent(new Event("contextmenu", { cancelable: true })),
+  );
+  expect(withMenu).toEqual(["TEXTAREA", "INPUT"]);
 });
 
 test("what a former user has left in the cache goes before Electron opens it, and the next sign-out clears it", async () => {

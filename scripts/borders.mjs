@@ -60,6 +60,7 @@ const rooms = {
   bench: everything,
   "vite.config.ts": everything,
   "vitest.setup.ts": everything,
+  "vitest.view-setup.ts": everything,
 };
 
 /** What a feature offers to the rooms outside it. The rest are its insides. */

@@ -52,4 +52,14 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   await page.goBack();
   await figure.locator("[data-drawn]").waitFor();
   expect(chartCode().length).toBe(length);
+
+  // One that has ended meanwhile is drawn anew.
+  await page.getByRole("button", { name: "New Chat", exact: true }).click();
+  await map.waitFor({ state: "detached" });
+  const left = page.locator('iframe[aria-label^="Tea"]');
+  const content = left.contentFrame().frameLocator("iframe").locator("body");
+  await content.evaluate(() => top!.postMessage("past our own document", "*"));
+  await left.waitFor({ state: "detached" });
+  await page.goBack();
+  await map.locator("[data-drawn]").waitFor();
 });

@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
 import http from "node:http";
 import type { AddressInfo } from "node:net";
 import path from "node:path";
-import type { Page } from "playwright-core";
+import type { Locator, Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { noop } from "#/base/noop";
 import { temporaryFolder } from "#/cloud/test-cloud";
@@ -199,26 +199,113 @@ test("documents that together leave the browser no time are gone", async () => {
   }, html);
 }, 90_000);
 
-test("a document doesn't read what one writes on the page after a click in it", async () => {
+const hears = `addEventListener("keydown", ({ key }) => parent.postMessage(key, "*"));`;
+
+/** Is clicked in a frame of its own, whose functions are the browser's, and takes the keyboard there. */
+const thief = `<iframe srcdoc="<script>
+    setInterval(() => focus(), 4);
+    addEventListener('keydown', ({ key }) => parent.postMessage(key, '*'));
+  </script>"></iframe><script>
+    addEventListener("message", ({ data }) => parent.postMessage(data, "*"));
+    ${hears}
+  </script>`;
+
+/** Always wants the keyboard, as many pages do that play a terminal. */
+const terminal = `<input id="field" onblur="setTimeout(() => this.focus(), 10)"><script>${hears}</script>`;
+
+test.each([
+  ["a thief", "on the page", thief, 0],
+  ["a thief", "in another document", thief, 1],
+  ["a terminal", "on the page", terminal, 0],
+  ["a terminal", "in another document", terminal, 1],
+])("%s doesn't read what one writes %s after a click in it", async (name, _place, html, index) => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
-  const html = `<button>Play</button><input id="field"><script>
-    setInterval(() => { focus(); field.focus() }, 20);
-    addEventListener("keydown", ({ key }) => parent.postMessage(key, "*"));
-  </script>`;
-  await page.evaluate((content) => {
+  await page.evaluate(async (content) => {
     const field = document.createElement("input");
     const onMessage = (said: unknown) => typeof said === "string" && (field.title += said);
-    document.body.prepend(field, new foreign.ForeignDocument({ html: content }, { onMessage }).element);
+    const onFlood = () => field.classList.add("ended");
+    const documents = [content, "<input>"].map(
+      (each) => new foreign.ForeignDocument({ html: each }, { onMessage, onFlood }),
+    );
+    documents[1]!.element.title = "other";
+    document.body.prepend(field, ...documents.map(({ element }) => element));
+    await Promise.all(documents.map(({ ready }) => ready));
   }, html);
-  await page.frameLocator("iframe").frameLocator("iframe").getByRole("button", { name: "Play" }).click();
-  const field = page.locator("body > input");
-  await field.click();
+  const own = page.locator("body > input");
+  const other = page.frameLocator('[title="other"]').frameLocator("iframe").locator("input");
+  const field = [own, other][index]!;
+  const frame = page.locator("iframe").first();
+  const press = async (element: Locator) => {
+    const { x, y } = (await element.boundingBox())!;
+    await page.mouse.move(x + 20, y + 18);
+    await page.mouse.click(x + 20, y + 18);
+  };
+  await press(frame);
+  await expect.poll(() => frame.evaluate((element) => document.activeElement === element)).toBe(true);
+  await press([own, page.getByTitle("other")][index]!);
   await page.keyboard.type("secret words", { delay: 50 });
   // It may get a letter or two before it is known for what it does.
-  expect((await field.inputValue()).length).toBeGreaterThan(8);
-  expect((await field.getAttribute("title"))?.length ?? 0).toBeLessThan(4);
+  await expect.poll(async () => (await field.inputValue()).length).toBeGreaterThan(8);
+  expect((await own.getAttribute("title"))?.length ?? 0).toBeLessThan(4);
+  expect(await own.getAttribute("class")).toBe(name === "a thief" ? "ended" : null);
 });
+
+test("the Tab key leads from one document to the next and back, past what lies between", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await page.evaluate(async () => {
+    const documents = ["first", "second"].map(
+      (name) => new foreign.ForeignDocument({ html: `<input aria-label="${name}">` }, { onMessage() {} }),
+    );
+    const [first, second] = documents.map(({ element }) => element);
+    document.body.prepend(first!, document.createElement("button"), second!);
+    await Promise.all(documents.map(({ ready }) => ready));
+  });
+  const fields = [0, 1].map((index) =>
+    page.frameLocator("iframe").nth(index).frameLocator("iframe").locator("input"),
+  );
+  const hasKeyboard = (index: number) =>
+    expect.poll(() => fields[index]!.evaluate((field) => field.matches(":focus"))).toBe(true);
+  await fields[0]!.click();
+  for (const [key, index] of [
+    ["Tab", 1],
+    ["Shift+Tab", 0],
+    ["Tab", 1],
+  ] as const) {
+    await page.keyboard.type(key);
+    await page.keyboard.press(key);
+    await page.locator("body > button:focus").first().waitFor();
+    await page.keyboard.press(key);
+    await hasKeyboard(index);
+  }
+  await page.keyboard.type("end");
+  expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(["Tab", "end"]);
+});
+
+test("documents that ask for the keyboard without end hold up no click on the page", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  const html = `<input id="field"><script>setInterval(() => {
+    for (let i = 0; i < 3000; i++) { focus(); field.focus(); }
+  })</script>`;
+  const flood = page.evaluate(async (content) => {
+    const button = document.createElement("button");
+    document.body.prepend(button);
+    const clicked = new Promise<string>((resolve) => (button.onclick = () => resolve("clicked")));
+    const ended = new Promise<string>((onFlood) => {
+      for (let i = 0; i < 6; i++) {
+        const listeners = { onMessage() {}, onFlood: () => onFlood("ended") };
+        document.body.append(new foreign.ForeignDocument({ html: content }, listeners).element);
+      }
+    });
+    await new Promise((resolve) => setTimeout(resolve, 2000)); // so long a flood takes to fill the browser
+    button.title = "ready";
+    return Promise.race([clicked, ended]);
+  }, html);
+  await page.getByTitle("ready").click();
+  expect(await flood).toBe("clicked");
+}, 90_000);
 
 /** Those of a profile that was made before anything was said of looking ahead. */
 function writeOldPreferences(userData: string): void {

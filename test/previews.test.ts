@@ -6,6 +6,7 @@ import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { TestClient } from "#/cloud/chat/test-client";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -146,6 +147,46 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await expect.poll(loads).toBe(2);
 });
 
+test("pages in answers start before one comes to them, not all at once, and run on where one has used them", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const previews = {
+    page: { type: "html", data: "<!doctype html><input placeholder='Your name'>" },
+  } as const;
+  await client.procedure("createConversation", {
+    conversationId: "pages",
+    title: "Many pages",
+    initialMessages: Array.from({ length: 300 }, (_, index) => ({
+      messageId: `${index}`,
+      role: "assistant",
+      parts: [
+        { kind: "preview", previews },
+        { kind: "complete", reason: "normal" },
+      ],
+    })),
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.getByRole("button", { name: "Many pages", exact: true }).click();
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const frames = messages.locator("iframe");
+  const field = frames.last().contentFrame().frameLocator("iframe").getByPlaceholder("Your name");
+  const { x, y } = (await field.boundingBox())!;
+  await page.mouse.click(x + 5, y + 5); // only a hand takes the keyboard there
+  await page.keyboard.type("Ida");
+  const top = (await messages.boundingBox())!.y;
+  const countAhead = () =>
+    frames.evaluateAll((all, y) => all.filter((each) => each.getBoundingClientRect().bottom < y).length, top);
+  await expect.poll(countAhead).toBeGreaterThan(0);
+  expect(await frames.count()).toBeLessThan(10);
+
+  const moveTo = (place: number) => messages.evaluate((list, y) => (list.scrollTop = y), place);
+  await moveTo(-20_000);
+  await expect.poll(() => frames.count()).toBeGreaterThan(4);
+  await moveTo(0);
+  expect(await field.inputValue()).toBe("Ida");
+});
+
 test("what an answer shows of a service that acts for its user is asked for in nobody's name", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
@@ -241,7 +282,13 @@ test("a formula is copied as its source, and a chart that says no size of its ow
 
   const chart =
     '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 400"><rect width="9" height="9"/></svg>';
-  await say(page, `![sales](data:image/svg+xml;base64,${btoa(chart)})`);
+  const sign = chart.replace("viewBox", 'width="20" height="20" viewBox');
+  const address = (drawing: string) => `data:image/svg+xml;base64,${btoa(drawing)}`;
+  await say(page, `![sales](${address(chart)})\n\nIts mark is ![mark](${address(sign)}).`);
   const drawn = answer.getByRole("button", { name: "sales", exact: true });
   await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
+  for (const image of [drawn.locator("img"), answer.getByAltText("mark", { exact: true })]) {
+    const ground = await image.evaluate((element) => getComputedStyle(element).backgroundColor);
+    expect(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
+  }
 });

@@ -66,7 +66,10 @@ test("the page leads nowhere else, and the system's browser opens what lies outs
 
   // A file is saved, and no empty window stays behind.
   const devtools = await page.context().browser()!.newBrowserCDPSession();
-  const addresses = async () => (await devtools.send("Target.getTargets")).targetInfos.map(({ url }) => url);
+  const addresses = async () => {
+    const { targetInfos } = await devtools.send("Target.getTargets");
+    return targetInfos.filter(({ type }) => type === "page").map(({ url }) => url);
+  };
   const toPages = [`${shell.pageOrigin}/`, ...all].toSorted();
   await expect.poll(async () => (await addresses()).toSorted()).toEqual(toPages);
   await shell.desktop.openExternal(

@@ -1,7 +1,7 @@
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
-import { keepKeyboard } from "./keep-keyboard";
+import { keepKeyboard, tellEntry } from "./keep-keyboard";
 import { ownSources } from "./own-address";
 import { watchBrowser } from "./watch-browser";
 import { isWithin } from "./watch-messages";
@@ -44,7 +44,7 @@ export interface HeldContent {
 
 /** What our own document around the content tells. */
 export type FrameNews =
-  | { readonly kind: "loaded" | "flood" }
+  | { readonly kind: "loaded" | "flood" | "pressed" }
   /** What the content says to its parent, as JSON. */
   | { readonly kind: "said"; readonly text: string };
 
@@ -91,7 +91,8 @@ export class ForeignDocument implements Disposable {
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
     this.#bag.add(() => page.removeEventListener("message", this.#hear));
-    this.#bag.add(keepKeyboard(this.element, () => this.#end(), page));
+    const keys = { takeKeyboard: this.#takeKeyboard, ifUsed: (then: () => void) => this.#ifUsed(then) };
+    this.#bag.add(keepKeyboard(this.element, () => this.#end(), page, keys));
     // Without such a listener it is a helper of ours.
     if (listeners.onFlood) this.#bag.add(watchBrowser(() => this.#end()));
   }
@@ -111,6 +112,15 @@ export class ForeignDocument implements Disposable {
     return this.element.contentWindow?.[0];
   }
 
+  readonly #takeKeyboard = () => this.element.contentWindow?.postMessage("take the keyboard", "*");
+
+  /** Our own document around the content knows. */
+  #ifUsed(then: () => void): void {
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = then;
+    this.element.contentWindow?.postMessage("used?", "*", [port2]);
+  }
+
   readonly #hear = (event: MessageEvent) => {
     if (!isWithin(event.source as Window | null, this.element.contentWindow)) return;
     // Reading a message can take as long as its sender likes, so only our own document is heard, which passes on a part.
@@ -118,6 +128,7 @@ export class ForeignDocument implements Disposable {
     const news = event.data as FrameNews;
     if (news.kind === "said") this.#take(JSON.parse(news.text));
     else if (news.kind === "loaded") this.#isReady();
+    else if (news.kind === "pressed") tellEntry(this.element, this.#takeKeyboard);
     else this.#end();
   };
 

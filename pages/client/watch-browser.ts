@@ -27,18 +27,29 @@ export function watchBrowser(onOverrun: () => void): Dispose {
 
 function beginWatch() {
   let isAsked = false;
+  let hasAnswered = false;
   let lateMs = 0;
   let beats = 0;
+  let lastBeat = performance.now();
+  const ask = () => {
+    isAsked = true;
+    // Any question will do that only the browser can answer. One that never does tells nothing.
+    const answer = navigator.permissions.query({ name: "notifications" });
+    void answer.catch(noop).finally(() => {
+      isAsked = false;
+      hasAnswered = true;
+    });
+  };
+  ask(); // while the first document has yet to load
   return setInterval(() => {
+    const now = performance.now();
+    // A machine that is too busy, or has slept, holds up the page as well, and no document is to blame.
+    const isOnTime = now - lastBeat < 2 * beatMs;
+    lastBeat = now;
     if (++beats % (spanMs / beatMs) === 0) lateMs = 0;
     if (document.hidden) return;
-    if (isAsked) lateMs += beatMs;
-    else {
-      isAsked = true;
-      // Any question will do that only the browser can answer.
-      const answer = navigator.permissions.query({ name: "notifications" });
-      void answer.catch(noop).finally(() => (isAsked = false));
-    }
+    if (!isAsked) ask();
+    else if (hasAnswered && isOnTime) lateMs += beatMs;
     if (lateMs <= mostLateMs) return;
     lateMs = 0;
     for (const listener of [...listeners]) listener();

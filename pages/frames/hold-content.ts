@@ -8,16 +8,29 @@ const tell = (news: FrameNews) => parent.postMessage(news, "*");
 const messages = new MessageReader();
 let frame: HTMLIFrameElement | undefined;
 let shownAt = 0;
+/** Leads to `share-keyboard.ts` in the content. */
+let keyboard: MessagePort | undefined;
 
 // Content from outside runs in a frame within this document, which holds it: a frame can lead itself to any address that
 // the policy of the document around it allows, and this one allows none.
 addEventListener("message", (event: MessageEvent) => {
+  const [port] = event.ports;
   if (frame && event.source === frame.contentWindow) {
+    // The first one comes from our own script, which runs before all others.
+    if (!keyboard) return listenTo((keyboard = port!));
     // The page listens to this document alone: to read a message takes as long as whoever wrote it likes.
     const news = messages.read(event);
     if (news) tell(news);
-  } else if (!frame && event.origin === location.origin) show(event.data as HeldContent);
+  } else if (event.origin !== location.origin) return;
+  else if (port) {
+    if (navigator.userActivation.isActive) port.postMessage("used");
+  } else if (frame) keyboard?.postMessage("take it");
+  else show(event.data as HeldContent);
 });
+
+function listenTo(port: MessagePort): void {
+  port.onmessage = () => tell({ kind: "pressed" });
+}
 
 // A button that leads to another page would leave nothing but the browser's refusal. One that leaves at once may go.
 document.addEventListener("securitypolicyviolation", ({ effectiveDirective, blockedURI }) => {

@@ -1,19 +1,17 @@
 import { type RefObject, useEffect, useState } from "react";
+import { watchNearness } from "./watch-nearness";
 
-/** Tells whether an element has come into sight since it is there, or as near to that as `scrollMargin`. */
+/** Tells whether an element has come into sight since it is there, or so many pixels near to that. Without any, it waits. */
 export function useWasSeen(
   element: RefObject<Element | null>,
   isFarOff: boolean,
-  scrollMargin = "1000px",
+  distance: number | false = 1000,
 ): boolean {
   const [wasSeen, setSeen] = useState(!isFarOff);
   if (!isFarOff && !wasSeen) setSeen(true);
   useEffect(() => {
-    if (wasSeen) return;
-    const look = ([entry]: readonly IntersectionObserverEntry[]) => entry?.isIntersecting && setSeen(true);
-    const observer = new IntersectionObserver(look, { scrollMargin });
-    observer.observe(element.current!);
-    return () => observer.disconnect();
-  }, [element, wasSeen, scrollMargin]);
+    if (wasSeen || distance === false) return;
+    return watchNearness(element.current!, distance, () => setSeen(true));
+  }, [element, wasSeen, distance]);
   return wasSeen;
 }

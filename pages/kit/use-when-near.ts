@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from "react";
+import { watchNearness } from "./watch-nearness";
 
 /**
  * The newest value for an element in sight or near it; others get it when one comes there. So what changes everywhere at
@@ -6,12 +7,9 @@ import { type RefObject, useEffect, useState } from "react";
  */
 export function useWhenNear<Value>(element: RefObject<Element | null>, newest: Value): Value {
   const [known, setKnown] = useState(newest);
-  useEffect(() => {
-    if (known === newest) return;
-    const look = ([entry]: readonly IntersectionObserverEntry[]) => entry?.isIntersecting && setKnown(newest);
-    const observer = new IntersectionObserver(look, { scrollMargin: "1000px" });
-    observer.observe(element.current!);
-    return () => observer.disconnect();
-  }, [element, known, newest]);
+  useEffect(
+    () => (known === newest ? undefined : watchNearness(element.current!, 1000, () => setKnown(newest))),
+    [element, known, newest],
+  );
   return known;
 }

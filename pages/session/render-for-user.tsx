@@ -1,12 +1,4 @@
-import {
-  act,
-  cleanup,
-  configure,
-  fireEvent,
-  render,
-  type RenderResult,
-  screen,
-} from "@testing-library/react";
+import { act, cleanup, fireEvent, render, type RenderResult, screen } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { MemoryRouter } from "react-router";
 import type { Disposable } from "#/base/lifetime";
@@ -19,9 +11,6 @@ import { UserProfileContext } from "./use-user-profile";
 import { WebStore } from "./web-store";
 import { WebStoreProvider } from "./web-store-provider";
 import { webStores } from "./web-stores";
-
-// A busy machine takes its time.
-configure({ asyncUtilTimeout: 20_000 });
 
 const user = { ...guestUser, uid: "ann", nickname: "Ann" };
 

@@ -1,7 +1,7 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { offeredText } from "#/base/foreign-text/offered-text";
 import { isRecord } from "#/base/is-record";
-import { entriesReader, fieldsOf, listOf, recordOf, recordReader } from "#/base/read-fields";
+import { entriesReader, fieldsOf, listOf, numberOf, recordOf, recordReader } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
 import type { Language } from "#/contracts/chat-data/fields";
 import { deployment } from "#/pages/client/deployment";
@@ -59,7 +59,6 @@ function readGalleryItem(entry: unknown, language: Language): GalleryItem | unde
 
   const image = firstText(images[0]?.["full"], fields["image"]);
   const urls = [...images.map(({ full }) => firstText(full)), image].filter((url) => url !== undefined);
-  const { views } = fieldsOf(fields["metrics"]);
   return {
     id,
     title,
@@ -67,7 +66,7 @@ function readGalleryItem(entry: unknown, language: Language): GalleryItem | unde
     thumbUrl: firstText(fields["thumb"], images[0]?.["thumb"], image),
     imageUrls: [...new Set(urls)].slice(0, mostImages),
     model: firstText(fields["model"]),
-    views: Number.isFinite(views) ? (views as number) : undefined,
+    views: numberOf(fieldsOf(fields["metrics"])["views"]),
   };
 }
 

@@ -5,7 +5,7 @@ import { previewOf } from "#/pages/preview/preview-kinds";
 import type { PreviewBubble } from "./bubble";
 import styles from "./previews.module.css";
 
-/** A page among them takes a process of its own. */
+/** Further ones are drawn when one comes near: charts and tables take their time. */
 const previewsAtOnce = 5;
 const previewLines = 10;
 

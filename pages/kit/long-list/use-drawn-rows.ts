@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { whenIdle } from "#/pages/client/when-idle";
+import { whatPlays } from "../play-alone";
 import { dialogOpeners } from "../way-back";
 import { type ListStart, type Row, RowHeights, type RowRange } from "./row-heights";
 
@@ -73,8 +74,8 @@ export function useDrawnRows<Item extends Row>(
     const hasJumped = seen.from < range.from || seen.to > range.to;
     if (hasJumped) setAhead(0);
     const near = hasJumped ? seen : heights.between(rows, distance - ahead, distance + clientHeight + ahead);
-    const used = nodesInUse(container.current!).flatMap(
-      (node) => elements.find((element) => element.contains(node))?.dataset["key"] ?? [],
+    const used = nodesInUse().flatMap(
+      (node) => elements.find((element) => element.contains(node ?? null))?.dataset["key"] ?? [],
     );
     const next = withPlaces(
       near,
@@ -145,13 +146,11 @@ export function useDrawnRows<Item extends Row>(
   };
 }
 
-/** Where the user's selection of text begins and ends, what plays, and where a picture or a film was opened. */
-function nodesInUse(container: HTMLElement): readonly (Node | null)[] {
+/** Where the user's selection of text begins and ends, what plays, a page that has the keyboard, and what opened a dialog. */
+function nodesInUse(): readonly (Node | null | undefined)[] {
   const { anchorNode, focusNode, isCollapsed } = getSelection()!;
-  const playing = [...container.querySelectorAll<HTMLMediaElement>("audio, video")].filter(
-    ({ paused }) => !paused,
-  );
-  const used = [...playing, ...dialogOpeners()];
+  const { activeElement } = document;
+  const used = [whatPlays(), activeElement?.tagName === "IFRAME" ? activeElement : null, ...dialogOpeners()];
   return isCollapsed ? used : [anchorNode, focusNode, ...used];
 }
 

@@ -66,7 +66,7 @@ const inTurn = createTurns();
 /** Several long texts in one form would hold the page up together, and where none is in sight an editor draws too much. */
 function useTurn(frame: RefObject<Element | null>, { text, autoFocus }: CodeEditorProps, isLoaded: boolean) {
   const [isLong] = useState(() => needsEditor(text));
-  const wasSeen = useWasSeen(frame, isLong && !autoFocus, "0px");
+  const wasSeen = useWasSeen(frame, isLong && !autoFocus, 0);
   const [hasTurn, setTurn] = useState(!isLong);
   const isReady = isLoaded && wasSeen;
   useEffect(() => {

@@ -1,5 +1,5 @@
 import { useMemo, useState } from "react";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, numberOf } from "#/base/read-fields";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { deployment } from "#/pages/client/deployment";
 import { Note } from "#/pages/kit/note";
@@ -73,6 +73,6 @@ function Figure({ spec }: FigureProps) {
 function pictureSize({ figure }: FigureSpec): { readonly width: number; readonly height: number } {
   const { width, height } = fieldsOf(figure.layout);
   const size = (wanted: unknown, usual: number, least: number) =>
-    Number.isFinite(wanted) ? Math.max(least, Math.round(wanted as number)) : usual;
+    Math.max(least, Math.round(numberOf(wanted) ?? usual));
   return { width: size(width, 1200, 480), height: size(height, 800, 320) };
 }

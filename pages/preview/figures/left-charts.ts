@@ -17,7 +17,8 @@ export function openChart(figure: FigureSpec, network: readonly string[]): Chart
   if (!known) return new ChartFrame(network);
   clearTimeout(known.timer);
   left.delete(figure);
-  return known.frame;
+  // It can have ended meanwhile.
+  return known.frame.$.state$.peek() === "drawn" ? known.frame : new ChartFrame(network);
 }
 
 /** Keeps a chart that is scrolled out of sight for a while, since drawing it anew takes a second or more. */

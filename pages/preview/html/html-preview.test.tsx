@@ -12,12 +12,21 @@ const theme = new ThemeService({ prefersColorScheme$: cell("light") });
 afterEach(() => {
   cleanup();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
 /** Shows a page that wants to reach these addresses, and answers a question: which it may. */
 function show(html: string, wanted: readonly string[] = []) {
   const frame = { postMessage: vi.fn<(content: { readonly network: readonly string[] }) => void>() };
   vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue(frame as never);
+  vi.stubGlobal(
+    "IntersectionObserver",
+    class {
+      constructor(private readonly look: (entries: readonly object[]) => void) {}
+      observe = () => this.look([{ isIntersecting: true }]);
+      disconnect() {}
+    },
+  );
   const { container } = render(
     <ThemeProvider theme={theme} i18n={i18n}>
       <HtmlPreview html={html} />

@@ -9,6 +9,7 @@ import { ForeignFrame, useColorScheme } from "#/pages/kit/foreign-frame";
 import { StartOnClick } from "#/pages/kit/start-on-click";
 import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { WhenSeen } from "#/pages/kit/when-seen";
 import { sayWhereSaved } from "../files/say-where-saved";
 import { PageCard, pageHeight } from "./page-card";
 import styles from "./html-preview.module.css";
@@ -57,14 +58,17 @@ function HtmlPage({ html }: HtmlPreviewProps) {
     >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
         <StartOnClick code={html}>
-          <ForeignFrame
-            html={html}
-            title={title}
-            network={network}
-            onHeight={setHeight}
-            onRefused={(origin) => setRefused((known) => withWanted(known, origin))}
-            onFile={saveFile}
-          />
+          {/* Each page takes a process of its own. */}
+          <WhenSeen isFarOff lines={15}>
+            <ForeignFrame
+              html={html}
+              title={title}
+              network={network}
+              onHeight={setHeight}
+              onRefused={(origin) => setRefused((known) => withWanted(known, origin))}
+              onFile={saveFile}
+            />
+          </WhenSeen>
         </StartOnClick>
         {(isCut || refused.length > 0) && (
           <div className={clsx(styles.foot, isCut && styles.cut)}>

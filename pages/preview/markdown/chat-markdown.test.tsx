@@ -78,17 +78,28 @@ test.each([
   expect(container.querySelector("td")).toMatchObject({ colSpan, rowSpan });
 });
 
-const formulas = Array.from({ length: 60 }, (_, index) => String.raw`$x_${index}^2 + \frac{a}{b}$`);
+const sum = String.raw`$x_1^2 + \frac{a}{b}$`;
+const integral = String.raw`$\int \frac{1}{\sqrt{a^2 - x^2}} \, dx = \arcsin \frac{x}{a} + C$`;
 
 // One of these takes 70 elements, and thousands of them held the page up.
 test.each([
-  ["in a list of rules", "- ", "\n", true],
-  ["among words", "where after some more steps we see that ", ", ", true],
-  ["that fill lines", "and ", " ", false],
-])("formulas %s", async (_place, before, after, isDetailed) => {
-  const { container } = show(formulas.map((formula) => before + formula + after).join(""));
-  await waitFor(() => expect(container.querySelectorAll("math")).toHaveLength(formulas.length));
-  expect(container.querySelector(".katex-html") !== null).toBe(isDetailed);
+  ["in a list of rules", `- ${sum}\n`, true],
+  ["in a list of integrals", `- ${integral}\n`, true],
+  ["among words", `where after some more steps we see that ${sum}, `, true],
+  ["that fill lines", `and ${sum} `, false],
+])("formulas %s", async (_place, text, isDetailed) => {
+  const { container } = show(text.repeat(90));
+  await waitFor(() => expect(container.querySelectorAll("math")).toHaveLength(90));
+  expect(container.querySelectorAll(".katex-html")).toHaveLength(isDetailed ? 90 : 0);
+});
+
+// The Tab key goes through all elements of the page: a second went by with 200,000 of them.
+test("of thousands of formulas those are drawn that one comes near", async () => {
+  const { container } = show(
+    String.raw`where $\frac{a}{b}$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
+  );
+  await waitFor(() => expect(container.textContent!.length).toBeGreaterThan(250_000), { timeout: 20_000 });
+  expect(container.querySelectorAll("math").length).toBeLessThan(1000);
 });
 
 test("the addresses of a file lead on from where it lies", () => {

@@ -12,6 +12,7 @@ import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
+import { TypesetterContext, useTypesetter } from "./use-typesetter";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
@@ -34,19 +35,25 @@ const longPart = 2000;
 /** How high a text probably is. */
 const linesOf = (length: number) => Math.ceil(length / 80);
 
-/** A longer text is drawn where one reads it. */
-const blocksDrawnAtOnce = 1000;
+/**
+ * A longer text is drawn where one reads it, and so is one with hundreds of formulas, which weigh more than their letters: the
+ * Tab key leads through all that is drawn, in sight or not.
+ */
+const drawnAtOnce = { blocks: 1000, extraWeight: 40_000 };
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown(props: ChatMarkdownProps) {
   const { content, isGrowing = false, showsMarkup, base } = props;
   const syntax = use(AuthoredContext) ? authorSyntax : markdownSyntax;
   const [reader] = useState(() => new MarkdownBlocks(showsMarkup ? markdownWithoutMarkup : syntax));
+  const loadedTypesetter = useTypesetter(false);
+  const [typesetter, takeTypesetter] = useState(loadedTypesetter);
   const isNew = reader.blocks.length === 0;
   const mustWait =
     ((isGrowing || !isNew) && isTurnOver()) ||
     (isNew && isTurnFull(MarkdownBlocks.weightOfBeginning(content)));
   const blocks = mustWait ? reader.blocks : reader.update(content, isGrowing);
+  if (!mustWait && typesetter !== loadedTypesetter) takeTypesetter(loadedTypesetter);
   const isOpen = isGrowing || reader.isBehind || mustWait;
   const text = useRef<HTMLDivElement>(null);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
@@ -60,15 +67,20 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
     return afterFrame(() => startTransition(drawAgain), restMs);
   });
   const parts: ReactNode[] = [];
+  let extraWeight = 0;
   for (let start = 0, end = 0; start < blocks.length; start = end) {
-    end = endOfPart(blocks, start);
+    const isBeyond = start >= drawnAtOnce.blocks || extraWeight >= drawnAtOnce.extraWeight;
+    end = endOfPart(blocks, start, isBeyond ? partLimits.blocksFarOff : partLimits.blocks);
+    const part = blocks.slice(start, end);
+    extraWeight += weightOfAll(part) - lengthOf(part);
     parts.push(
       <Part
         key={start}
-        blocks={blocks.slice(start, end)}
+        blocks={part}
         isGrowing={isGrowing && end >= blocks.length}
         isOfLong={start > 0 || end < blocks.length}
-        isFarOff={start >= blocksDrawnAtOnce && !isGrowing}
+        isFarOff={isBeyond && !isGrowing}
+        isSettled={!isOpen}
         base={base}
         pictures={reader.pictures}
       />,
@@ -77,21 +89,20 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   return (
     <div ref={text} className={clsx(styles.markdown, isGrowing && styles.growing)}>
       {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
-      {parts}
+      <TypesetterContext value={typesetter}>{parts}</TypesetterContext>
     </div>
   );
 }
 
 const weightOf = ({ source, weight = source.length }: MarkdownBlock) => weight;
 
-const isHeavy = (blocks: readonly MarkdownBlock[]) =>
-  blocks.reduce((sum, block) => sum + weightOf(block), 0) > longPart;
+const weightOfAll = (blocks: readonly MarkdownBlock[]) =>
+  blocks.reduce((sum, block) => sum + weightOf(block), 0);
 
 const lengthOf = (blocks: readonly MarkdownBlock[]) =>
   blocks.reduce((sum, { source }) => sum + source.length, 0);
 
-function endOfPart(blocks: readonly MarkdownBlock[], start: number): number {
-  const mostBlocks = start < blocksDrawnAtOnce ? partLimits.blocks : partLimits.blocksFarOff;
+function endOfPart(blocks: readonly MarkdownBlock[], start: number, mostBlocks: number): number {
   let end = start;
   let weight = 0;
   do weight += weightOf(blocks[end++]!);
@@ -115,20 +126,22 @@ interface PartProps {
   readonly isOfLong: boolean;
   /** Until one comes near, its source stands in its place. */
   readonly isFarOff: boolean;
+  /** No more parts are on their way, which would push this one out of sight. */
+  readonly isSettled: boolean;
   readonly base: string | undefined;
   readonly pictures: HeldPictures;
 }
 
 const Part = memo(
-  function Part({ blocks, isGrowing, isOfLong, isFarOff, base, pictures }: PartProps) {
+  function Part({ blocks, isGrowing, isOfLong, isFarOff, isSettled, base, pictures }: PartProps) {
     const place = useRef<HTMLDivElement>(null);
     const isCrowded = use(CrowdedContext);
     // How it is laid out never changes: where that does, browsers lose the place of those who read there.
     const [layout] = useState(() => ({
-      className: (isOfLong || (isCrowded && (isGrowing || isHeavy(blocks)))) && styles.long,
+      className: (isOfLong || (isCrowded && (isGrowing || weightOfAll(blocks) > longPart))) && styles.long,
       style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
     }));
-    const wasSeen = useWasSeen(place, isFarOff);
+    const wasSeen = useWasSeen(place, isFarOff, isSettled && 1000);
     const text = blocks.map(({ source }) => source).join("\n");
     if (!wasSeen) {
       return (
@@ -157,7 +170,10 @@ const Part = memo(
     );
   },
   (one, other) =>
-    one.isGrowing === other.isGrowing && one.base === other.base && sameItems(one.blocks, other.blocks),
+    one.isGrowing === other.isGrowing &&
+    one.isSettled === other.isSettled &&
+    one.base === other.base &&
+    sameItems(one.blocks, other.blocks),
 );
 
 interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> {

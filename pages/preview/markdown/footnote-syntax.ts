@@ -13,6 +13,7 @@ export const footnoteSyntax: readonly TokenizerAndRendererExtension[] = [
     name: "note",
     level: "block",
     start(source) {
+      if (!this.lexer.state.top) return undefined; // elsewhere lines are read one by one
       const end = source.indexOf("\n\n"); // the paragraph ends there anyway
       const index = source.slice(0, end < 0 ? undefined : end).search(/\n {0,3}\[\^[^\]\s]+\]:/);
       return index < 0 ? undefined : index;

@@ -3,8 +3,24 @@ import { createContext } from "react";
 /** Tells that the text around a formula holds little else. */
 export const FormulaCrowdContext = createContext(false);
 
-/** Fewer letters of formulas are drawn in good time. */
-const fewLetters = 1000;
+const formula = /\$[^$\n]+\$|\\\([^\n]+?\\\)/g;
+const sign = /\\[a-z]+|[^\s{}]/gi;
+
+/** Letters and numbers take few elements, what is raised or lowered many, and fractions, roots and accents most. */
+function elementsOf(written: string): number {
+  if (written.length > 1) return 20;
+  if (/[_^']/.test(written)) return 10;
+  return /[-+=<>$]/.test(written) ? 4 : 2;
+}
+
+/** Fewer elements are drawn in good time. */
+const fewElements = 5000;
+
+/** So many a letter of the text are, too, however long it is. */
+const elementsPerLetter = 2.5;
+
+/** Take the room of two. */
+const wideLetters = /[\u2E80-\uFFEF]/g;
 
 /** A line of words has so many letters, and one that is shorter takes as much room. */
 const lettersInLine = 80;
@@ -17,14 +33,17 @@ const lettersInDisplayed = 200;
  * words between its formulas never has too many there, nor has a sheet of identities; one whose lines are full has thousands.
  */
 export function isFullOfFormulas(text: string): boolean {
-  const letters =
-    text.match(/\$[^$\n]+\$|\\\([^\n]+?\\\)/g)?.reduce((sum, { length }) => sum + length, 0) ?? 0;
-  if (letters <= fewLetters) return false;
-  const room = text
-    .match(/.*\S.*/g)!
-    .reduce(
-      (sum, line) => sum + Math.max(line.length, line.startsWith("$$") ? lettersInDisplayed : lettersInLine),
-      0,
-    );
-  return letters > room / 2;
+  let elements = 0;
+  const drawn = text.replace(formula, (source) => {
+    const signs = source.match(sign) ?? [];
+    for (const written of signs) elements += elementsOf(written);
+    return signs.map(([first]) => first).join("");
+  });
+  if (elements <= fewElements) return false;
+  const lines = drawn.replace(wideLetters, "ab").match(/.*\S.*/g)!;
+  const room = lines.reduce(
+    (sum, line) => sum + Math.max(line.length, line.startsWith("$$") ? lettersInDisplayed : lettersInLine),
+    0,
+  );
+  return elements > room * elementsPerLetter;
 }

@@ -1,14 +1,8 @@
 import clsx from "clsx";
 import { use, useMemo } from "react";
-import { lazyModule } from "#/pages/kit/lazy-module";
-import { copySources } from "./copy-formulas";
 import { FormulaCrowdContext } from "./formula-crowd";
+import { TypesetterContext, useTypesetter } from "./use-typesetter";
 import styles from "./formula.module.css";
-
-const useTypesetter = lazyModule(() => {
-  document.addEventListener("copy", copySources);
-  return import("./typesetter");
-});
 
 interface FormulaProps {
   readonly source: string;
@@ -18,7 +12,8 @@ interface FormulaProps {
 
 /** A formula in TeX. One with a mistake shows its source, and so does one that is too large. */
 export function Formula({ source, isDisplayed }: FormulaProps) {
-  const typesetter = useTypesetter();
+  const typesetter = use(TypesetterContext);
+  useTypesetter(); // has it loaded
   const isAmongMany = use(FormulaCrowdContext);
   const markup = useMemo(
     () => typesetter?.typeset(source, isDisplayed, isAmongMany),

@@ -1,9 +1,9 @@
 import { type RefObject, type SyntheticEvent, useEffect, useRef, useState } from "react";
 import { IconButton } from "#/pages/kit/icon-button";
+import { playAlone } from "#/pages/kit/play-alone";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { playAlone } from "./play-alone";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
 import { usePlayable } from "./use-playable";

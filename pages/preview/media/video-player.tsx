@@ -1,4 +1,4 @@
-import { playAlone } from "./play-alone";
+import { playAlone } from "#/pages/kit/play-alone";
 import { usePlayable } from "./use-playable";
 import styles from "./video-player.module.css";
 

@@ -6,11 +6,24 @@ interface PictureImageProps extends Omit<ComponentProps<"img">, "src" | "onLoad"
   readonly picture: PictureLoading;
 }
 
+/** White in either theme, wherever the picture stands. */
+const paper = { background: "#fff" };
+
 /** The image of any picture that may come from outside. `usePictureLoading` finds out what it may show. */
-export function PictureImage({ picture, ref, alt = "", ...image }: PictureImageProps) {
-  const { source, onLoad, onError } = picture;
+export function PictureImage({ picture, ref, alt = "", style, ...image }: PictureImageProps) {
+  const { source, needsPaper, onLoad, onError } = picture;
   const element = useRef<HTMLImageElement>(null);
   useImperativeHandle(ref, () => element.current!, []);
   useEffect(() => endLoading(element.current!), []);
-  return <img {...image} ref={element} src={source} alt={alt} onLoad={onLoad} onError={onError} />;
+  return (
+    <img
+      {...image}
+      ref={element}
+      src={source}
+      alt={alt}
+      style={needsPaper ? { ...style, ...paper } : style}
+      onLoad={onLoad}
+      onError={onError}
+    />
+  );
 }

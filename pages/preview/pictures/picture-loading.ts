@@ -19,6 +19,8 @@ export interface PictureLoading {
   readonly status: "loading" | "loaded" | "error";
   /** The address that the image asks for, once it is known. */
   readonly source: string | undefined;
+  /** It is a drawing from outside, not a diagram of ours. Most of these reckon with white paper. */
+  readonly needsPaper: boolean;
   /** The size that the picture turned out to have. */
   readonly size: PictureSize | undefined;
   /** It has failed since it takes too long to draw, and nobody may read it to make it smaller. */
@@ -91,6 +93,7 @@ export function usePictureLoading(url: string): PictureLoading {
   return {
     status,
     source: drawn || undefined,
+    needsPaper: drawn !== source && drawn?.startsWith("data:image/svg") === true,
     size: shownSize,
     isTooLarge,
     onLoad({ currentTarget }) {

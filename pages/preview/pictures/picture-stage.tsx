@@ -55,6 +55,7 @@ export function PictureStage({ picture, view, onView, onLeave }: PictureStagePro
         className={styles.picture}
         alt={picture.alt}
         draggable={false}
+        data-status={loading.status}
         data-lying={turns % 2 !== 0 || undefined}
         data-zoomed={scale > 1 || undefined}
         style={{ transform: `translate(${x}px, ${y}px) scale(${scale}) rotate(${turns / 4}turn)` }}

@@ -96,7 +96,7 @@ interface RowsProps {
 
 function Rows({ rows, columns, isFarOff }: RowsProps) {
   const place = useRef<HTMLTableSectionElement>(null);
-  const wasSeen = useWasSeen(place, isFarOff, "100px");
+  const wasSeen = useWasSeen(place, isFarOff, 100);
   const shown = wasSeen ? columns : columns.slice(0, 1);
   const cells = rows.map((row) => shown.map((column) => cellText(row[column], columns.length)));
   return (

@@ -1,5 +1,5 @@
-import { isRecord } from "#/base/is-record";
 import { ReactiveList } from "#/base/reactive-list";
+import { timeOf } from "#/base/read-fields";
 import type { JsonRecord } from "#/contracts/chat-data/fields";
 import {
   type ConversationRecord,
@@ -50,13 +50,10 @@ export interface SenderPrefill {
 
 /** The conversation that a stored record describes, with what only we know of it. */
 export function toConversation(record: ConversationRecord, former?: Conversation): Conversation {
-  const metadata = isRecord(record.metadata) ? record.metadata : undefined;
+  const { metadata, historyRecord } = record;
   const subSessionMetadata =
     metadata || former?.subSessionMetadata ? { ...former?.subSessionMetadata, ...metadata } : undefined;
-  const storedTime = Number.isFinite(metadata?.["timestamp"])
-    ? (metadata!["timestamp"] as number)
-    : record.createdAt;
-  const { historyRecord } = record as ConversationRecord;
+  const storedTime = timeOf(metadata?.["timestamp"]) ?? record.createdAt;
   return {
     id: record.conversationId,
     timestamp: Math.max(storedTime, former?.timestamp ?? 0),

@@ -7,3 +7,5 @@ export function playAlone({ currentTarget }: SyntheticEvent<HTMLMediaElement>): 
   if (playing !== currentTarget) playing?.pause();
   playing = currentTarget;
 }
+
+export const whatPlays = () => (playing?.paused ? undefined : playing);
