@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { NoRoomError } from "#/pages/client/no-room-error";
 import { connect, disconnectAll } from "../links";
 import { removeHandleLinks, renameHandleLinks } from "./handle-rename";
 import type { PackageMeta } from "./package-meta";
@@ -227,4 +228,19 @@ test("nodes become a subflow, and every link that was cut goes through an end of
     "part: a/each.more < input",
     "part: in < a.out",
   ]);
+});
+
+test("nodes whose links share a long type don't become a subflow that is too long to be opened", async () => {
+  const names = Array.from({ length: 50 }, (_, index) => `h${index}`);
+  const type = JSON.stringify({ enum: Array.from({ length: 5000 }, (_, index) => index) });
+  const links = names.map((name) => `{handle: ${name}, from_node: [{node_id: a, output_handle: ${name}}]}`);
+  const defs = names.map((handle) => ({ handle }));
+  ({ packageMeta } = await openTestPackage({
+    "tasks/many/task.zv.yaml": `additional_outputs: {handle: any, json_schema: ${type}}`,
+    "tasks/take/task.zv.yaml": JSON.stringify({ inputs_def: defs }),
+    "flows/main/flow.zv.yaml": `nodes:
+  - {node_id: a, task: self::many, outputs_def: ${JSON.stringify(defs)}}
+  - {node_id: b, task: self::take, inputs_from: [${links.join(", ")}]}`,
+  }));
+  expect(() => planSubflowConversion(flowOf("main"), ["b"])).toThrow(NoRoomError);
 });

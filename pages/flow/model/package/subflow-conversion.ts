@@ -31,7 +31,7 @@ export interface SubflowConversion {
 
 /**
  * Plans how some nodes of a flow become a subflow block of their own. Nothing changes yet. The block shows the previews of
- * those in `previews` as its own.
+ * those in `previews` as its own. Fails where the block would be too long to be opened.
  */
 export function planSubflowConversion(
   flow: FlowLike,
@@ -51,6 +51,8 @@ export function planSubflowConversion(
     ({ target }) => inputDefOf(flow.nodes.peek(target.nodeId), target),
   );
   const nodes = nodeIds.flatMap((id) => flow.nodes.peek(id) ?? []);
+  // Many links may share one long type, which each end of the block has to itself.
+  flow.manifest.checkRoom([...entering, ...leaving].map(({ end }) => end));
   return {
     text: writeSubflow(
       nodes,
