@@ -1,6 +1,8 @@
 import {
   Document,
   isCollection,
+  isMap,
+  isPair,
   isScalar,
   Lexer,
   type Node,
@@ -82,7 +84,7 @@ function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, D
     const document = yield* parseDocument(text);
     if (document.errors.some(isMistake)) return document;
     const refused = takeRefusedPlaces(document);
-    refuseRepeatedKeys(document);
+    refuseOddKeys(document);
     if (document.errors.length > 0) return document;
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
     files.set(document, { text, layout });
@@ -121,8 +123,26 @@ function mayNestDeep(text: string): boolean {
   return level > mostLevels;
 }
 
-function refuseRepeatedKeys(document: Document): void {
-  visit(document, { Map: (_, map) => refuseRepeatedKeysOf(map, document) });
+function refuseOddKeys(document: Document): void {
+  visit(document, {
+    Collection(place, node, path) {
+      refuseDeepName(place, path);
+      if (isMap(node)) refuseRepeatedKeysOf(node, document);
+    },
+  });
+}
+
+/** A map can be the name of a field, as in "{{tea}}". */
+const mostNamesInNames = 5;
+
+/** Names are written out as text, and so are those within them, again at each level: a few hundred levels take minutes. */
+function refuseDeepName(place: unknown, path: readonly unknown[]): void {
+  if (place !== "key") return;
+  const names = path.filter((node, index) => {
+    const holder = path[index - 1];
+    return isPair(holder) && holder.key === node;
+  });
+  if (names.length >= mostNamesInNames) throw new TooLongError();
 }
 
 export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
@@ -165,7 +185,8 @@ export function withoutAliases(document: Document): Document {
         setSurroundings(node, surroundingsOf(alias));
         return node;
       },
-      Value(_, node) {
+      Value(place, node, path) {
+        refuseDeepName(place, path);
         if (node.anchor) anchors.set(node.anchor, node);
         delete node.anchor;
       },
