@@ -151,8 +151,8 @@ test.each([
   ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
   ["of 300 names within each other is refused unread", `${"? ".repeat(300)}b`, "TooLongError"],
   [
-    "of 300 names within each other by references is refused",
-    `- &b0 {}\n${Array.from({ length: 300 }, (_, index) => `- &b${index + 1} {? {b: *b${index}}}\n`).join("")}`,
+    "of 100 names within each other by references is refused",
+    `- &b0 {}\n${Array.from({ length: 100 }, (_, index) => `- &b${index + 1} {? {b: *b${index}}}\n`).join("")}`,
     "TooLongError",
   ],
   ["with forgotten quotes is read", "a: {{{tea}}}", undefined],
