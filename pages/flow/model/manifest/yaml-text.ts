@@ -60,7 +60,14 @@ export function parseYaml(text: string): Document {
   return known ?? toEnd(parseInSteps(text));
 }
 
-/** The same for whoever does it by and by. */
+/** What a file says, for those who won't write it again. Fails where it can't be parsed. */
+export function readYaml(text: string): unknown {
+  const document = toEnd(parseInSteps(text));
+  if (document.errors[0]) throw document.errors[0];
+  return document.toJS();
+}
+
+/** Does what `parseYaml` does by and by. */
 export function* parseInSteps(text: string): Generator<void, Document> {
   const hasAliases = mayHoldAliases.test(text);
   const document = yield* parsePartInSteps(text, hasAliases);
@@ -82,7 +89,6 @@ function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, D
   try {
     yield* checkLength(text);
     const document = yield* parseDocument(text);
-    if (document.errors.some(isMistake)) return document;
     const refused = takeRefusedPlaces(document);
     refuseOddKeys(document);
     if (document.errors.length > 0) return document;
@@ -161,7 +167,8 @@ export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): 
  * though it counts them as errors.
  */
 function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
-  return new Set(errors.splice(0).map(({ pos }) => pos[0]));
+  const refused = errors.some(isMistake) ? [] : errors.splice(0);
+  return new Set(refused.map(({ pos }) => pos[0]));
 }
 
 /** So many values are written out in a sixth of a second. */
