@@ -149,6 +149,7 @@ test.each<[string, string, number]>([
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
   ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
+  ["of 1,800 lists within each other is refused unread", `${"- ".repeat(1800)}b`, "TooLongError"],
   ["of 300 names within each other is refused unread", `${"? ".repeat(300)}b`, "TooLongError"],
   ["of 300 names within each other and a mistake is, too", `${"? ".repeat(300)}b\n"`, "TooLongError"],
   [

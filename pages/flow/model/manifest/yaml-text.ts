@@ -14,6 +14,7 @@ import {
 import { LayoutReader } from "./layout-reader";
 import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
+import { TooLongError } from "./too-long-error";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
@@ -21,16 +22,6 @@ export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 export const mostTokens = 1_000_000;
-
-/** In lists and maps that nest deeper the parser loses its way. */
-const mostLevels = 1000;
-
-/** The window would stand still while such a file is read. */
-export class TooLongError extends Error {
-  constructor() {
-    super("This file says more than can be read here");
-  }
-}
 
 interface File {
   readonly text: string;
@@ -108,25 +99,12 @@ export function brokenBy(error: unknown): Document {
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
 export function* checkLength(text: string, most = mostTokens): Generator<void> {
-  if (text.length * 2 < most && !mayNestDeep(text)) return;
-  let [count, level] = [0, 0];
-  for (const word of new Lexer().lex(text)) {
-    if (word === "[" || word === "{") level++;
-    else if (word === "]" || word === "}") level--;
-    if (++count > most || level > mostLevels) throw new TooLongError();
+  if (text.length * 2 < most) return;
+  let count = 0;
+  for (const _ of new Lexer().lex(text)) {
+    if (++count > most) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
-}
-
-/** Counts the brackets in texts and comments, too. */
-function mayNestDeep(text: string): boolean {
-  let level = 0;
-  for (let index = 0; index < text.length && level <= mostLevels; index++) {
-    const sign = text[index];
-    if (sign === "[" || sign === "{") level++;
-    else if (sign === "]" || sign === "}") level--;
-  }
-  return level > mostLevels;
 }
 
 function refuseOddKeys(document: Document): void {
