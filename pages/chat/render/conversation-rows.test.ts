@@ -207,6 +207,16 @@ test("helpers within helpers are followed only so deep, however many there are",
   expect(conversation.outline[0]?.match(/Help/g)?.length).toBe(11);
 });
 
+test("helpers that start each other again and again are shown once", () => {
+  const conversation = new TestConversation();
+  const levels = Array.from({ length: 10 }, (_, level): ChatPart => {
+    const owner = level > 0 ? { agentId: `${level - 1}` } : {};
+    return { kind: "sub-task-start", id: `${level}`, description: "Help", ...owner };
+  });
+  conversation.reply("reply", [...levels, ...levels]);
+  expect(conversation.outline.join().match(/Help/g)).toHaveLength(10);
+});
+
 test("what is done for thousands of todo items is sorted in a moment", () => {
   const conversation = new TestConversation();
   const keys = Array.from({ length: 5000 }, (_, index) => `${index}`);

@@ -71,7 +71,7 @@ export function buildRenderTree(
   reply: MessagePartsAnalysis,
   laterImages?: LaterImages,
 ): readonly RenderNode[] {
-  return nodesOf(reply, { kind: "reply", reply, depth: 0 }, laterImages);
+  return nodesOf(reply, { kind: "reply", reply, depth: 0, shownTasks: new Set() }, laterImages);
 }
 
 /** Whose parts are being looked at: the reply's, or those of one group in it. */
@@ -82,6 +82,8 @@ interface Scope {
   readonly agentId?: string;
   /** How many sub-tasks it stands in. */
   readonly depth: number;
+  /** Sub-agents that have their place: a start may come again, and in what other sub-agents do, too. */
+  readonly shownTasks: Set<string>;
   /** Todo items with a group of their own outside. */
   readonly todosOutside?: ReadonlySet<string>;
 }
@@ -105,7 +107,11 @@ function nodesOf(
   let toldTodos: ReadonlyMap<string, ToldTodoItem> | undefined;
   const nodes = parts.flatMap((part, index): RenderNode | [] => {
     if (isAway(part, index)) return [];
-    if (part.kind === "sub-task-start") return subTaskNode(part, index, scope);
+    if (part.kind === "sub-task-start") {
+      if (scope.shownTasks.has(part.id)) return [];
+      scope.shownTasks.add(part.id);
+      return subTaskNode(part, index, scope);
+    }
     const { activeTodoKey: todoKey } = part;
     if (!todoKey || scope.kind === "todo") return { kind: "part", index, part };
     if (begunTodos.has(todoKey)) return [];
@@ -154,12 +160,18 @@ const deepestTask = 10;
 function subTaskNode(
   part: ChatPartOf<"sub-task-start">,
   index: number,
-  { reply, depth }: Scope,
+  { reply, depth, shownTasks }: Scope,
 ): SubTaskNode {
   const parts = reply.subTasks.get(part.id) ?? [];
   const completePart = parts.find((each) => each.kind === "sub-task-complete");
   const shown = depth < deepestTask ? parts : [];
-  const inside = groupOf(shown, { kind: "sub-task", reply, agentId: part.id, depth: depth + 1 });
+  const inside = groupOf(shown, {
+    kind: "sub-task",
+    reply,
+    agentId: part.id,
+    depth: depth + 1,
+    shownTasks,
+  });
   return { kind: "sub-task", index, part, completePart, ...inside };
 }
 

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
 import { chartOf } from "./chart";
 import { addressesIn } from "./chart-sources";
@@ -42,6 +43,14 @@ test("a map of provinces shows all of China unless the figure wants to be nearer
   const near = chart([provinces], former);
   expect([near.layout.map, near.layout.mapbox]).toMatchObject([{ zoom: 4, center: { lat: 30 } }, undefined]);
   expect([near.mapsOfChina, chart([provinces]).mapsOfChina]).toEqual([[], ["map"]]);
+});
+
+test("a map of thousands of layers is prepared once for all of its thousands of traces", () => {
+  const many = <Item>(item: Item) => Array.from({ length: 12_000 }, () => item);
+  const workedMs = countWork();
+  const { layout } = chart(many(provinces), { map: { layers: many({}) } });
+  expect(layout.map).toHaveProperty("layers.length", 12_001);
+  expect(workedMs()).toBeLessThan(1000);
 });
 
 test("figures in older forms look as they were meant", () => {

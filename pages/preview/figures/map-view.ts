@@ -20,12 +20,14 @@ export function withMapViews(layout: Fields, traces: readonly Fields[], ground: 
     layers: [{ id: "ground", type: "background", paint: { "background-color": ground.colour } }],
   };
   const maps = traces.filter(({ type }) => plainText(type).endsWith("map") && type !== "heatmap");
-  const views = maps.map((trace) => {
-    const map = fieldsOf(layout[mapOf(trace)]);
+  // Thousands of traces may share a map, and that one have thousands of layers.
+  const traceByMap = new Map(maps.map((trace) => [mapOf(trace), trace]));
+  const views = Array.from(traceByMap, ([name, trace]) => {
+    const map = fieldsOf(layout[name]);
     const isOfProvinces = showsProvinces(trace);
     const hasStyle = isRecord(map.style) || (ground.hasBaseMaps && (map.style || !isOfProvinces));
     const view = isOfProvinces ? { ...map, ...viewOfChina(map, ground.landColour) } : map;
-    return [mapOf(trace), hasStyle ? view : { ...view, style: plain }] as const;
+    return [name, hasStyle ? view : { ...view, style: plain }] as const;
   });
   return { ...layout, ...Object.fromEntries(views) };
 }

@@ -15,6 +15,11 @@ test.each([
     true,
   ],
   [
+    "rows and a thousand short columns",
+    { data: [{ type: "table", cells: { values: [many("a"), ...many(["b"]).slice(0, 1000)] } }], layout: {} },
+    true,
+  ],
+  [
     "points",
     { data: [{ type: "scatter", x: many("2027-01-02"), y: many(1), text: many("a") }], layout: {} },
     false,

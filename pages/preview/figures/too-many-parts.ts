@@ -14,8 +14,11 @@ export function hasTooManyParts({ figure: { data, layout, frames } }: FigureSpec
   return [data, ...moving].some((traces) => traces.some((trace) => cellsOf(fieldsOf(trace)) > mostCells));
 }
 
+/** The renderer makes each column as long as the longest. */
 function cellsOf({ type, cells }: Readonly<Record<string, unknown>>): number {
-  return type === "table" ? sumOf(listOf(fieldsOf(cells)["values"]).map(listOf)) : 0;
+  if (type !== "table") return 0;
+  const columns = listOf(fieldsOf(cells)["values"]).map(listOf);
+  return columns.length * columns.reduce((most, { length }) => Math.max(most, length), 0);
 }
 
 const sumOf = (lists: readonly (readonly unknown[])[]) => lists.reduce((sum, { length }) => sum + length, 0);
