@@ -54,6 +54,8 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
     .frameLocator("iframe")
     .getByText("This page has reached nothing")
     .waitFor();
+  await answer.getByText("Marks that every paragraph").waitFor();
+  expect(await answer.locator("b").count()).toBeLessThan(100); // and not 20 for each
   expect(calls()).toEqual([]);
   expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect|&lt;b/);
 

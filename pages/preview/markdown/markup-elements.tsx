@@ -23,6 +23,7 @@ import styles from "./markup.module.css";
  */
 export function markupElements(markup: string, { isGrowing, base, isAuthored }: MarkupOptions): ReactNode {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
+  if (body.querySelectorAll("*").length > mostForTag * markup.split("<").length) return body.textContent;
   if (isAuthored) changeAddresses(body, (address) => address.replaceAll(/(?<=[^:/])\/{2,}/g, "/"));
   // Addresses may only tell the way from where the text lies.
   if (base) {
@@ -33,6 +34,9 @@ export function markupElements(markup: string, { isGrowing, base, isAuthored }: 
   limitSpans(body);
   return childrenOf(body, isGrowing);
 }
+
+/** Browsers open anew in each paragraph what an earlier one has left open: fifty such elements fill a page of them. */
+const mostForTag = 5;
 
 interface MarkupOptions {
   readonly isGrowing: boolean;
