@@ -269,3 +269,19 @@ test("thousands of parts that come at once are taken in a moment", () => {
   expect(workedMs()).toBeLessThan(1500);
   expect(chat.lines).toEqual([`assistant: ${parts.map(() => "12").join(", ")}`]);
 });
+
+test("thousands of messages that have all changed are taken in a moment", () => {
+  const store = (text: string) =>
+    chat.load(
+      Array.from({ length: 30_000 }, (_, index) => ({
+        messageId: `${index}`,
+        role: "user",
+        parts: [{ kind: "text", text }],
+      })),
+    );
+  store("1");
+  const workedMs = countWork();
+  store("2");
+  expect(workedMs()).toBeLessThan(1500);
+  expect(new Set(chat.lines)).toEqual(new Set(["user: 2"]));
+});

@@ -98,10 +98,11 @@ export function clearMessages(messages: Messages, { data }: EventOf<"clearMessag
 /** Brings the messages to what is stored. Whatever is the same already stays the same object. */
 export function applySnapshot(messages: Messages, snapshot: ConversationSnapshot): void {
   const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
+  const presentById = new Map(messages.peek().map((message) => [message.id, message]));
   const merged = mergeConversation([...present.keys()], snapshot, { isDelivery: hasImages });
   messages.replace(
     normalizeMessageOrder(snapshot.detail.conversation.conversationId, merged).map(
-      (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),
+      (plain) => present.get(plain) ?? toLiveMessage(plain, presentById.get(plain.id)),
     ),
   );
 }
