@@ -241,6 +241,15 @@ test("thousands of researches are sorted in a moment", () => {
   expect(workedMs()).toBeLessThan(1500);
 });
 
+test("thousands of replies to one question are shown in a moment", () => {
+  const conversation = new TestConversation();
+  conversation.ask("question");
+  for (let index = 0; index < 5000; index++) conversation.reply(`${index}`, [text("Hello")]);
+  const workedMs = countWork();
+  expect(conversation.bubbles.length).toBe(5001);
+  expect(workedMs()).toBeLessThan(1500);
+});
+
 test("an image within the user's text goes with the words after it, other files stand alone", () => {
   const inline = (url: string): ChatPart => ({ kind: "attachment", content: { url, display: "inline" } });
   const list = (...urls: string[]): ChatPart => ({

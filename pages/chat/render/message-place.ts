@@ -11,11 +11,14 @@ export interface MessagePlace {
   readonly isNewestTurn: boolean;
   /** It belongs to the turn that is being answered. */
   readonly isAnswered: boolean;
-  /** What else has answered the same question after it. */
+  /** What else has answered the same question after it: the next few. */
   readonly laterReplies: readonly AssistantMessage[];
 }
 
 const none: readonly AssistantMessage[] = [];
+
+/** Nobody tries more often for the images of a question, but thousands of replies may name the same one. */
+const mostLaterReplies = 50;
 
 /** Finds the place of every message, given the user's message that is being answered. */
 export function findPlaces(
@@ -41,7 +44,7 @@ export function findPlaces(
     });
     if (message.role === "assistant") {
       question = ownQuestion;
-      laterReplies = [message, ...laterReplies];
+      laterReplies = [message, ...laterReplies.slice(0, mostLaterReplies - 1)];
     } else {
       isNewestTurn = false;
       // Another try for the images of a question belongs to the turn of that question.

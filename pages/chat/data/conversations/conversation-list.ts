@@ -1,6 +1,7 @@
 import { hidesEntries } from "#/base/answers";
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual, sameItems } from "#/base/equality";
+import { groupBy } from "#/base/group-by";
 import { type Asked, LocalChanges } from "#/base/local-changes";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { ConversationRecord } from "#/pages/client/records/conversation";
@@ -104,16 +105,20 @@ export class ConversationList {
         : this.#toConversation(summary);
       if (conversation) next.set(id, conversation);
     }
-    const stays = ({ id, parentConversationId }: Conversation): boolean => {
-      const { isInUse, isUncreated } = this.#options;
-      if (next.has(id) || isInUse(id) || isUncreated(id) || this.#changes.isNewer(id, asked)) return true;
-      const parent = parentConversationId && this.conversations.peek(parentConversationId);
-      // The list has no sub-sessions, so they go with their parent.
-      return parent ? stays(parent) : parentConversationId !== undefined;
-    };
+    const { isInUse, isUncreated } = this.#options;
+    const known = [...this.conversations.values()];
+    const staying = new Set(
+      known.filter(({ id, parentConversationId: parentId }) => {
+        const isOrphan = parentId !== undefined && !this.conversations.peek(parentId);
+        return next.has(id) || isInUse(id) || isUncreated(id) || this.#changes.isNewer(id, asked) || isOrphan;
+      }),
+    );
+    // The list has no sub-sessions, so they go with their parent. Two may be told to be each other's.
+    const children = groupBy(known, ({ parentConversationId }) => parentConversationId);
+    for (const { id } of staying) for (const child of children.get(id) ?? []) staying.add(child);
     const left: string[] = [];
-    for (const conversation of this.conversations.values()) {
-      if (!stays(conversation)) left.push(conversation.id);
+    for (const conversation of known) {
+      if (!staying.has(conversation)) left.push(conversation.id);
       else if (!next.has(conversation.id)) next.set(conversation.id, conversation);
     }
     this.conversations.replace(next);

@@ -129,9 +129,10 @@ test("what the list lacks leaves, unless it is in use or belongs to one that sta
   for (const id of ["listed", "gone", "open", "answering"]) service.store(id);
   service.store("child", { parentConversationId: "listed" });
   service.store("orphan", { parentConversationId: "gone" });
+  service.store("own parent", { parentConversationId: "own parent" });
   const store = open(service, { isAnswering: (id) => id === "answering" });
   await refresh(store);
-  for (const id of ["listed", "gone"]) await store.loadChildConversations(id);
+  for (const id of ["listed", "gone", "own parent"]) await store.loadChildConversations(id);
   await store.openConversation("open");
 
   service.conversations.clear();

@@ -1,6 +1,7 @@
 import { contentKeys } from "#/base/content-keys";
 import { sameItems } from "#/base/equality";
 import type { ChatPart } from "#/pages/client/records/part";
+import type { ConversationEvent } from "../transport/chat-backend";
 import {
   clearFrom,
   deltaKey,
@@ -15,7 +16,9 @@ import type { StreamedEvent } from "../transport/stream-events";
 
 export interface FoldOptions {
   /** Tells whether a part brings finished images, which may come after the reply has ended. By default none does. */
-  readonly isDelivery?: (part: ChatPart) => boolean;
+  readonly isDelivery?: (part: ChatPart, reply: Parts) => boolean;
+  /** Adds to the text of a part. By default it answers another part. */
+  readonly lengthen?: (part: ChatPart, more: string) => ChatPart;
 }
 
 type Messages = readonly PlainChatMessage[];
@@ -44,29 +47,35 @@ export function applyEvent(messages: Messages, event: StreamedEvent, options: Fo
   }
 }
 
-/** The same after several events. What they tell of one reply is put together first, since that may be thousands. */
+/** The same after several events. */
 export function applyEvents(
   messages: Messages,
   events: readonly StreamedEvent[],
   options?: FoldOptions,
 ): Messages {
-  let changed = messages;
-  let news: PartNews[] = [];
-  const takeNews = () => {
-    const [first] = news;
-    if (!first) return;
-    const told = news;
-    news = [];
-    changed = changeParts(changed, first.data.messageId, (parts) => withNews(parts, told, options));
-  };
+  return inRuns(events).reduce((changed, run) => {
+    const news = run.filter(isPartNews);
+    if (!news[0]) return applyEvent(changed, run[0]!, options);
+    return changeParts(changed, news[0].data.messageId, (parts) => withNews(parts, news, options));
+  }, messages);
+}
+
+/** Puts together what is told of one reply without a break, since that may be thousands of parts. Others stand alone. */
+export function inRuns<Event extends ConversationEvent>(events: readonly Event[]): readonly Event[][] {
+  const runs: Event[][] = [];
   for (const event of events) {
-    const isNews = event.kind === "part" || event.kind === "delta";
-    if (!isNews || event.data.messageId !== news[0]?.data.messageId) takeNews();
-    if (isNews) news.push(event);
-    else changed = applyEvent(changed, event, options);
+    const former = runs.at(-1);
+    const [begun] = former ?? [];
+    const goesOn =
+      begun &&
+      isPartNews(begun) &&
+      isPartNews(event) &&
+      begun.conversationId === event.conversationId &&
+      begun.data.messageId === event.data.messageId;
+    if (goesOn) former!.push(event);
+    else runs.push([event]);
   }
-  takeNews();
-  return changed;
+  return runs;
 }
 
 /**
@@ -154,13 +163,21 @@ function beyond(text: string, deltas: readonly string[]): string {
   return added;
 }
 
-type PartNews = Extract<StreamedEvent, { kind: "part" | "delta" }>;
+export type PartNews = Extract<StreamedEvent, { kind: "part" | "delta" }>;
+
+export function isPartNews(event: ConversationEvent): event is PartNews {
+  return event.kind === "part" || event.kind === "delta";
+}
 
 /**
  * The parts of a reply after all that is told of them. A finished reply stays as it is, but for its end itself and for
  * images that were still being made.
  */
-function withNews(parts: Parts, news: readonly PartNews[], { isDelivery }: FoldOptions = {}): Parts {
+function withNews(
+  parts: Parts,
+  news: readonly PartNews[],
+  { isDelivery, lengthen = longer }: FoldOptions = {},
+): Parts {
   const changed = [...parts];
   // Of two parts with one key the first is the one that changes.
   const places = new Map(changed.map((part, index) => [partKey(part), index] as const).toReversed());
@@ -169,11 +186,11 @@ function withNews(parts: Parts, news: readonly PartNews[], { isDelivery }: FoldO
   for (const { kind, data } of news) {
     if (kind === "delta") {
       const place = hasFinished ? undefined : places.get(deltaKey(data));
-      if (place !== undefined) changed[place] = longer(changed[place]!, data.delta);
+      if (place !== undefined) changed[place] = lengthen(changed[place]!, data.delta);
       continue;
     }
     const { part } = data;
-    if (hasFinished && !isDelivery?.(part) && (hasEnd || !isEnd(part))) continue;
+    if (hasFinished && !isDelivery?.(part, changed) && (hasEnd || !isEnd(part))) continue;
     const key = partKey(part);
     const place = (key === undefined ? undefined : places.get(key)) ?? changed.length;
     changed[place] = part;
@@ -187,10 +204,11 @@ function withNews(parts: Parts, news: readonly PartNews[], { isDelivery }: FoldO
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */
 function takesReset(former: Parts, parts: Parts, { isDelivery }: FoldOptions = {}): boolean {
   if (!isFinished(former)) return true;
-  return isFinished(parts) && !(isDelivery && former.some(isDelivery) && !parts.some(isDelivery));
+  const delivers = (part: ChatPart) => !!isDelivery?.(part, former);
+  return isFinished(parts) && !(former.some(delivers) && !parts.some(delivers));
 }
 
-function longer(part: ChatPart, more: string): ChatPart {
+export function longer(part: ChatPart, more: string): ChatPart {
   return "text" in part ? ({ ...part, text: part.text + more } as ChatPart) : part;
 }
 

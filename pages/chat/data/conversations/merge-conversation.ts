@@ -65,10 +65,10 @@ function mergeMessage(
     keyOf: (part) => partKey(part) ?? contentKey(part),
     merge: (mine, its) => {
       if (!partKey(its) || deepEqual(mine, its)) return mine;
-      if (isDelivery(mine) && !isDelivery(its)) return mine;
+      if (isDelivery(mine, ours.parts) && !isDelivery(its, theirs.parts)) return mine;
       return !finished && isFurther(mine, its) ? mine : its;
     },
-    stays: (part) => !finished || isDelivery(part),
+    stays: (part) => !finished || isDelivery(part, ours.parts),
   });
   const merged = { ...theirs, parts } as PlainChatMessage;
   return parts === ours.parts && deepEqual({ ...ours, parts }, merged) ? ours : merged;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { countWork } from "#/base/count-work";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { TestChat } from "./test-chat";
 
@@ -254,4 +255,33 @@ test.each([
   expect(attached.map((each) => (Array.isArray(each) ? each.map(({ path }) => path) : each.path))).toEqual(
     shown,
   );
+});
+
+test("thousands of parts that come at once are taken in a moment", () => {
+  chat.tell("message", { id: "reply", role: "assistant", userMessageId: "question" });
+  const parts = Array.from({ length: 10_000 }, (_, index) => ({ kind: "text" as const, id: `${index}` }));
+  for (const { kind, id } of parts) {
+    chat.tellPart("reply", { kind, id, text: "1" });
+    chat.tell("delta", { messageId: "reply", partId: id, kind, delta: "2" });
+  }
+  const workedMs = countWork();
+  chat.drawFrame();
+  expect(workedMs()).toBeLessThan(1500);
+  expect(chat.lines).toEqual([`assistant: ${parts.map(() => "12").join(", ")}`]);
+});
+
+test("thousands of messages that have all changed are taken in a moment", () => {
+  const store = (text: string) =>
+    chat.load(
+      Array.from({ length: 30_000 }, (_, index) => ({
+        messageId: `${index}`,
+        role: "user",
+        parts: [{ kind: "text", text }],
+      })),
+    );
+  store("1");
+  const workedMs = countWork();
+  store("2");
+  expect(workedMs()).toBeLessThan(1500);
+  expect(new Set(chat.lines)).toEqual(new Set(["user: 2"]));
 });

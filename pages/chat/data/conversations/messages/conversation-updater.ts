@@ -4,10 +4,11 @@ import { every } from "#/base/every";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatBackend, ConversationEvent } from "../../transport/chat-backend";
+import { inRuns, isPartNews } from "../fold-events";
 import type { ChatMessage } from "./chat-message";
 import type { ConversationAccess } from "./conversation-access";
 import { FrameQueue, type RequestFrame } from "./frame-queue";
-import { applyDelta, applyMessage, applySnapshot, clearMessages, findMessage } from "./live-messages";
+import { applyMessage, applyNews, applySnapshot, clearMessages, findMessage } from "./live-messages";
 import { showLocalError } from "./local-messages";
 import { findOpenWork, type OpenWork } from "./open-work";
 import { SentAnswers } from "./sent-answers";
@@ -95,11 +96,11 @@ export class ConversationUpdater implements Disposable {
   #applyAll(events: readonly ConversationEvent[]): void {
     const changed = new Set<string>();
     const newFigures = new Set<string>();
-    const apply = (event: ConversationEvent) =>
-      attempt("[ChatContainerStore] an event was not applied", () => this.#apply(event));
+    const apply = (run: readonly ConversationEvent[]) =>
+      attempt("[ChatContainerStore] an event was not applied", () => this.#apply(run));
     const changes = events.filter(({ kind }) => kind !== "turn");
     batch(() => {
-      this.sentAnswers.around(() => changes.forEach(apply));
+      this.sentAnswers.around(() => inRuns(changes).forEach(apply));
       for (const event of changes) {
         if (event.kind === "delta") continue;
         changed.add(event.conversationId);
@@ -107,13 +108,14 @@ export class ConversationUpdater implements Disposable {
       }
       for (const conversationId of changed) this.refreshOpenWork(conversationId);
       // What is running is read from the messages.
-      events.filter(({ kind }) => kind === "turn").forEach(apply);
+      inRuns(events.filter(({ kind }) => kind === "turn")).forEach(apply);
       this.turns.review();
     });
     for (const conversationId of newFigures) this.#refreshFigures(conversationId);
   }
 
-  #apply(event: ConversationEvent): void {
+  #apply(run: readonly ConversationEvent[]): void {
+    const event = run[0]!;
     const { conversationId } = event;
     if (event.kind === "snapshot") {
       this.#conversations.applyConversationRecord(event.snapshot.detail.conversation);
@@ -121,17 +123,16 @@ export class ConversationUpdater implements Disposable {
     const messages = this.messagesOf(conversationId);
     if (page.__ZAVIK_DEBUG__) {
       const fate = messages ? `Processing ${event.kind}` : "Ignore event: invalid conversation";
-      console.debug(`[ChatContainerStore] ${fate}`, event);
+      for (const each of run) console.debug(`[ChatContainerStore] ${fate}`, each);
     }
     if (!messages) return;
     switch (event.kind) {
-      case "delta":
-        return this.#hear(conversationId, applyDelta(messages, event));
       case "message":
         if (!findMessage(messages, event.data.id)) this.#conversations.touchConversation(conversationId);
         return this.#hear(conversationId, applyMessage(messages, event));
       case "part":
-        return this.#hear(conversationId, applyMessage(messages, event));
+      case "delta":
+        return this.#hear(conversationId, applyNews(messages, run.filter(isPartNews)));
       case "clearMessages":
         return clearMessages(messages, event);
       case "summary":

@@ -4,9 +4,9 @@ import { seededRandom } from "#/base/seeded-random";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { applyEvent } from "../fold-events";
+import { applyEvent, inRuns, isPartNews } from "../fold-events";
 import { type ChatMessage, toLiveMessage, toPlainChatMessage } from "./chat-message";
-import { applyDelta, applyMessage, applySnapshot, clearMessages } from "./live-messages";
+import { applyMessage, applyNews, applySnapshot, clearMessages } from "./live-messages";
 
 const conversationId = "c";
 
@@ -50,11 +50,14 @@ test.each(Array.from({ length: 50 }, (_, seed) => seed))(
     let plain: readonly PlainChatMessage[] = [question];
     const live = new ReactiveList<ChatMessage>([toLiveMessage(question)]);
     for (let step = 0; step < 60; step++) {
-      const event = randomEvent();
-      plain = applyEvent(plain, event);
-      if (event.kind === "delta") applyDelta(live, event);
-      if (event.kind === "part" || event.kind === "message") applyMessage(live, event);
-      if (event.kind === "clearMessages") clearMessages(live, event);
+      const events = Array.from({ length: pick([1, 1, 3, 9]) }, randomEvent);
+      for (const event of events) plain = applyEvent(plain, event);
+      for (const run of inRuns(events)) {
+        const [event] = run;
+        if (event?.kind === "message") applyMessage(live, event);
+        else if (event?.kind === "clearMessages") clearMessages(live, event);
+        else applyNews(live, run.filter(isPartNews));
+      }
       expect(live.peek().map(toPlainChatMessage)).toEqual(plain);
     }
   },
@@ -119,7 +122,7 @@ test("images come even after the reply has ended, and nothing takes them away ag
     toLiveMessage({ id: "r", role: "assistant", userMessageId: "u", parts: [{ ...call, input }, end] }),
   ]);
   const tell = (part: ChatPart) =>
-    applyMessage(live, { kind: "part", conversationId, data: { messageId: "r", part } });
+    applyNews(live, [{ kind: "part", conversationId, data: { messageId: "r", part } }]);
   const parts = () => live.peek()[0]!.parts$.peek();
 
   tell({ kind: "text", text: "late" });

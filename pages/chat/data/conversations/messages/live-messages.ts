@@ -3,7 +3,7 @@ import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationSnapshot } from "../../transport/chat-backend";
 import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { applyEvent } from "../fold-events";
+import { applyEvents, longer, type PartNews } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./image-call";
@@ -38,28 +38,43 @@ export function findMessage(messages: Messages, messageId: string): ChatMessage 
   return messages.peek().findLast(({ id }) => id === messageId);
 }
 
-/**
- * Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. Answers the
- * message.
- */
-export function applyDelta(messages: Messages, { data }: EventOf<"delta">): ChatMessage | undefined {
-  const message = findMessage(messages, data.messageId);
-  if (message?.role !== "assistant") return message;
-  const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
-  const part = partsByKey.get(deltaKey(data));
-  if (!hasEnded && part && "text$" in part) part.text$.set(part.text$.peek() + data.delta);
+/** Takes whole parts of a reply, and text for its parts. Answers the message. */
+export function applyNews(messages: Messages, news: readonly PartNews[]): ChatMessage | undefined {
+  const messageId = news[0]!.data.messageId;
+  if (news.some(({ kind }) => kind === "part")) return applyEventsOf(messages, messageId, news);
+  const message = findMessage(messages, messageId);
+  for (const event of news) if (event.kind === "delta") applyDelta(message, event);
   return message;
 }
 
-/** Takes a whole message, or a whole part of one. Answers the message. */
-export function applyMessage(
+/** Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. */
+function applyDelta(message: ChatMessage | undefined, { data }: EventOf<"delta">): void {
+  if (message?.role !== "assistant") return;
+  const { hasEnded, partsByKey } = indexOf(message.parts$.peek());
+  const part = partsByKey.get(deltaKey(data));
+  if (!hasEnded && part) lengthen(part, data.delta);
+}
+
+function lengthen(part: ChatPart | LivePart, more: string): ChatPart {
+  if (!("text$" in part)) return longer(part, more);
+  part.text$.set(part.text$.peek() + more);
+  return part;
+}
+
+/** Takes a whole message. Answers it. */
+export function applyMessage(messages: Messages, event: EventOf<"message">): ChatMessage | undefined {
+  return applyEventsOf(messages, event.data.id, [event]);
+}
+
+function applyEventsOf(
   messages: Messages,
-  event: EventOf<"message" | "part">,
+  messageId: string,
+  events: readonly StreamedEvent[],
 ): ChatMessage | undefined {
-  const former = findMessage(messages, event.kind === "message" ? event.data.id : event.data.messageId);
-  const parts = former?.parts$.peek() ?? [];
-  const [plain] = applyEvent(former ? [toPlainChatMessage(former)] : [], event, {
-    isDelivery: isLateImage(parts),
+  const former = findMessage(messages, messageId);
+  const [plain] = applyEvents(former ? [toPlainChatMessage(former)] : [], events, {
+    isDelivery: isLateImage,
+    lengthen,
   });
   if (!plain) return undefined;
   const message = toLiveMessage(plain, former);
@@ -68,7 +83,10 @@ export function applyMessage(
   messages.replace(
     former && !isOvertaken(former, present)
       ? present.with(present.indexOf(former), message)
-      : normalizeMessageOrder(event.conversationId, [...present.filter((each) => each !== former), message]),
+      : normalizeMessageOrder(events[0]!.conversationId, [
+          ...present.filter((each) => each !== former),
+          message,
+        ]),
   );
   return findMessage(messages, message.id);
 }
@@ -80,10 +98,11 @@ export function clearMessages(messages: Messages, { data }: EventOf<"clearMessag
 /** Brings the messages to what is stored. Whatever is the same already stays the same object. */
 export function applySnapshot(messages: Messages, snapshot: ConversationSnapshot): void {
   const present = new Map(messages.peek().map((message) => [toPlainChatMessage(message), message]));
+  const presentById = new Map(messages.peek().map((message) => [message.id, message]));
   const merged = mergeConversation([...present.keys()], snapshot, { isDelivery: hasImages });
   messages.replace(
     normalizeMessageOrder(snapshot.detail.conversation.conversationId, merged).map(
-      (plain) => present.get(plain) ?? toLiveMessage(plain, findMessage(messages, plain.id)),
+      (plain) => present.get(plain) ?? toLiveMessage(plain, presentById.get(plain.id)),
     ),
   );
 }
@@ -93,8 +112,8 @@ function hasImages(part: ChatPart): boolean {
 }
 
 /** Images may still come after the end of their reply, and so may the news that there are none. */
-function isLateImage(parts: readonly ChatPart[]): (part: ChatPart) => boolean {
-  return (part) =>
-    hasImages(part) ||
-    (part.kind === "tool-call" && imageOutcome(part) === "ended" && !parts.some(hasImages));
+function isLateImage(part: ChatPart, reply: readonly ChatPart[]): boolean {
+  return (
+    hasImages(part) || (part.kind === "tool-call" && imageOutcome(part) === "ended" && !reply.some(hasImages))
+  );
 }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { observe } from "#/base/cell";
+import { countWork } from "#/base/count-work";
 import { toLiveMessage } from "./chat-message";
 import type { StructuredOutputReader } from "./structured-output";
 import { StructuredOutputProjectionStore } from "./structured-output-projection-store";
@@ -118,4 +119,14 @@ test("of many figures a few are asked for at once, and no more when there is a n
   for (const answer of answers) answer();
   await rebuilt;
   expect(ask).toHaveBeenCalledTimes(4);
+});
+
+test("thousands of figures find what the history tells of them in a moment", async () => {
+  const store = new StructuredOutputProjectionStore(() => undefined);
+  const outputs = Array.from({ length: 10_000 }, (_, index) => ({ outputId: `${index}`, contract }));
+  const messages = outputs.flatMap(messageWith);
+  const workedMs = countWork();
+  await store.rebuildConversation("c", messages, { structuredOutputs: outputs });
+  expect(workedMs()).toBeLessThan(1500);
+  expect(store.figureOf$("c", "9999").peek()).toBe("missing");
 });

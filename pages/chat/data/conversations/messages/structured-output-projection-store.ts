@@ -8,8 +8,8 @@ import type { FigureSpec } from "#/contracts/chat-data/figure";
 import type { HistoryRecord } from "#/pages/client/records/conversation";
 import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
 import type { ChatMessage } from "./chat-message";
-import { parseFigureSpec } from "./figure-spec";
 import {
+  figureOf,
   getStructuredOutputFigureId,
   isFigureOutput,
   isStructuredOutputTool,
@@ -65,7 +65,7 @@ export class StructuredOutputProjectionStore {
     const versions = new Map<string, FigureSpec>();
     const figureIds = new Map<string, string>();
     const add = ({ output: { outputId } }: FigureCall, output: StructuredOutput | undefined) => {
-      const spec = isFigureOutput(output) ? parseFigureSpec(output.payload)?.spec : undefined;
+      const spec = isFigureOutput(output) ? figureOf(output)?.spec : undefined;
       if (!spec) return;
       const figureId = getStructuredOutputFigureId(output, historyRecord) ?? outputId;
       figureIds.set(outputId, figureId);

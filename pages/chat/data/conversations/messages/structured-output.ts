@@ -1,9 +1,10 @@
+import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { HistoryRecord } from "#/pages/client/records/conversation";
 import type { StructuredOutputRecord } from "#/pages/client/records/structured-output";
 import type { ChatBackend } from "../../transport/chat-backend";
-import { parseFigureSpec } from "./figure-spec";
+import { type FigureEnvelope, parseFigureSpec } from "./figure-spec";
 
 // The service's tools return typed values. A tool call holds such a value whole, or refers to one that the service keeps.
 
@@ -79,14 +80,29 @@ export function getStructuredOutputFigureId(
 ): string | undefined {
   if (!isFigureOutput(output)) return undefined;
   const found = lookupStructuredOutput(output, historyRecord);
-  const sources = [found && parseFigureSpec(found.payload), output, ...historyEntries(output, historyRecord)];
+  const sources = [found && figureOf(found), output, ...historyEntries(output, historyRecord)];
   return sources.map((source) => textOf(fieldsOf(source).figureId)).find((figureId) => figureId?.trim());
 }
 
-/** What the history tells of an output. */
+const figures = new WeakMap<StructuredOutput, FigureEnvelope | "none">();
+
+/** Reads the figure of an output once, whoever asks: its text may have megabytes. An output never changes in place. */
+export function figureOf(output: StructuredOutput): FigureEnvelope | undefined {
+  let figure = figures.get(output);
+  if (!figure) figures.set(output, (figure = parseFigureSpec(output.payload) ?? "none"));
+  return figure === "none" ? undefined : figure;
+}
+
+const histories = new WeakMap<HistoryRecord, ReadonlyMap<string, readonly OutputRef[]>>();
+
+/** What the history tells of an output. It is sorted once, since thousands may ask for theirs. */
 function historyEntries(output: unknown, historyRecord: HistoryRecord | undefined): readonly OutputRef[] {
-  if (!isOutputRef(output)) return [];
-  return listOf(historyRecord?.structuredOutputs)
-    .filter(isOutputRef)
-    .filter(({ outputId, contract }) => outputId === output.outputId && contract === output.contract);
+  if (!isOutputRef(output) || !historyRecord) return [];
+  const keyOf = ({ outputId, contract }: OutputRef) => JSON.stringify([outputId, contract]);
+  let entries = histories.get(historyRecord);
+  if (!entries) {
+    entries = groupBy(listOf(historyRecord.structuredOutputs).filter(isOutputRef), keyOf);
+    histories.set(historyRecord, entries);
+  }
+  return entries.get(keyOf(output)) ?? [];
 }

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import type { ChatPart } from "#/pages/client/records/part";
 import { type ChatMessage, toLiveMessage } from "./chat-message";
 import { hearNews, isUntaken, type Turn, turnState } from "./turn";
@@ -174,4 +175,17 @@ test.each([
   const cutOff: Turn = { userMessageId: "question", request: "cutOff", heardAt: 0, ...turn };
   const news = { activeUserMessageId: active };
   expect(isUntaken(cutOff, messages ?? [counted, reply(text, complete)], news)).toBe(expected);
+});
+
+test("of thousands of turns each finds its reply in a moment", () => {
+  const ids = Array.from({ length: 30_000 }, (_, index) => `${index}`);
+  const messages = ids.map((userMessageId) =>
+    toLiveMessage({ id: `to ${userMessageId}`, role: "assistant", userMessageId, parts: [complete] }),
+  );
+  const workedMs = countWork();
+  const states = ids.map((userMessageId) =>
+    turnState({ userMessageId, request: "none", heardAt: 0 }, messages, 0),
+  );
+  expect(workedMs()).toBeLessThan(1500);
+  expect(new Set(states)).toEqual(new Set(["ended"]));
 });

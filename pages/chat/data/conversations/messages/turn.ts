@@ -76,14 +76,22 @@ function partsOfAnswer(turn: Turn, messages: readonly ChatMessage[]): readonly L
   return reply && reply.id !== turn.formerReplyId ? reply.parts$.peek() : [];
 }
 
+/** What stands last of each turn, by its question. A list of messages never changes in place. */
+const lastOfTurns = new WeakMap<readonly ChatMessage[], ReadonlyMap<string, ChatMessage>>();
+
+/** Thousands of turns may ask for theirs at once. */
 export function lastReplyTo(
   userMessageId: string,
   messages: readonly ChatMessage[],
 ): AssistantMessage | undefined {
-  const last = messages.findLast(
-    (message) =>
-      message.id === userMessageId ||
-      (message.role === "assistant" && message.userMessageId === userMessageId && !isLocalMessage(message)),
-  );
+  let lasts = lastOfTurns.get(messages);
+  if (!lasts) {
+    const ofTurns = messages.filter((message) => message.role === "user" || !isLocalMessage(message));
+    lasts = new Map(
+      ofTurns.map((message) => [message.role === "user" ? message.id : message.userMessageId, message]),
+    );
+    lastOfTurns.set(messages, lasts);
+  }
+  const last = lasts.get(userMessageId);
   return last?.role === "assistant" ? last : undefined;
 }
