@@ -236,21 +236,13 @@ test("of thousands of nodes some hundred are drawn, one step after the other", a
   expect([...counts]).toContain(100);
 });
 
-test("of hundreds of steps with hundreds of handles only the one that people choose has rows", async () => {
-  const sight = vi.spyOn(Element.prototype, "getBoundingClientRect").mockReturnValue(new DOMRect(0, 0, 9, 9));
-  const handles = Array.from({ length: 1200 }, (_, index) => `{handle: h${index}}`).join();
-  const small = Array.from({ length: 60 }, (_, index) => `{node_id: n${index}, values: [{handle: h}]}`);
-  const opened = await openCanvas(`nodes: [{node_id: large, values: [${handles}]}, ${small.join()}]`);
-  const { designer, nodeOf } = opened;
-  const rowsOf = (id: string) => nodeOf(id).querySelectorAll("[data-section]").length;
-  await waitFor(() => expect(rowsOf("n59")).toBe(1));
-  const large = designer.nodes.peek("large")!;
-  expect([rowsOf("large"), large.sections$.peek()]).toEqual([0, []]);
-  act(() => designer.select([large]));
-  await waitFor(() => expect(rowsOf("large")).toBe(1));
-  act(() => designer.clearSelection());
-  expect(rowsOf("large")).toBe(1);
-  sight.mockRestore();
+test("what is wrong shows from far away, but not in hundreds of steps with hundreds of handles", async () => {
+  const handles = Array.from({ length: 250 }, (_, index) => `{handle: h${index}}`).join();
+  const small = Array.from({ length: 250 }, (_, index) => `{node_id: n${index}, values: [{handle: h}]}`);
+  const { designer } = await openCanvas(`nodes: [{node_id: large, values: [${handles}]}, ${small.join()}]`);
+  const sectionsOf = (id: string) => designer.nodes.peek(id)!.sections$.peek();
+  await waitFor(() => expect(sectionsOf("n249")).toHaveLength(1));
+  expect(sectionsOf("large")).toEqual([]);
 });
 
 test("of hundreds of comments, those are drawn that people come close to", async () => {

@@ -3,13 +3,10 @@ import clsx from "clsx";
 import { useEffect, useMemo, useRef } from "react";
 import { derive } from "#/base/cell";
 import { shallowEqual } from "#/base/equality";
-import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { RunningBorder } from "#/pages/designer/kit/running-border";
 import { useValue } from "#/pages/kit/use-value";
-import { useDesigner } from "../designer-context";
 import { EmptyNodeHint } from "./empty-node-hint";
-import { hasFewHandles } from "./has-few-handles";
 import { NodeDescription } from "./node-description";
 import { NodeFloatBar } from "./node-float-bar";
 import { NodeSections, NodeFrame } from "./node-frame";
@@ -24,12 +21,9 @@ import frameStyles from "./node-frame.module.css";
 /** A node that does something. */
 export function FlowNode({ node }: { readonly node: NodeStore }) {
   const frame = useRef<HTMLDivElement>(null);
-  const designer = useDesigner();
+  const isNear = useNear(frame);
   // One subscription for all of it: a flow may have thousands of nodes.
-  const look = useValue(
-    useMemo(() => derive(() => readLook(node, designer), shallowEqual), [designer, node]),
-  );
-  const isNear = useNear(frame) && look.hasRoom;
+  const look = useValue(useMemo(() => derive(() => readLook(node), shallowEqual), [node]));
   const { isSkipped, isSelected, problem, status } = look;
   const measure = useUpdateNodeInternals();
   // The canvas measures new nodes by itself, and brings all of them into view when it has. Later on it must be told: a node
@@ -62,12 +56,8 @@ export function FlowNode({ node }: { readonly node: NodeStore }) {
   );
 }
 
-function readLook(node: NodeStore, designer: DesignerStore) {
-  const { meta, selected$, hasError$, problem$, run, sections$ } = node;
-  const isChosen = () => selected$.value && designer.selected$.value.length === 1;
+function readLook({ meta, selected$, hasError$, problem$, run }: NodeStore) {
   return {
-    // One with too many rows shows them from when somebody chooses it.
-    hasRoom: hasFewHandles(node, designer) || sections$.value.length > 0 || isChosen(),
     isSkipped: meta.manifest.$.ignore.value === true,
     isSelected: selected$.value,
     hasError: hasError$.value,
