@@ -5,9 +5,6 @@ import { sendOnEnter } from "./send-on-enter";
 import type { Slot } from "./slot-template";
 import styles from "./slot-form.module.css";
 
-/** Nobody looks through more, and the page would wait for them. */
-const mostOptions = 1000;
-
 interface SlotFormProps {
   readonly slots: readonly Slot[];
   readonly onFill: (index: number, value: string) => void;
@@ -35,7 +32,7 @@ export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFo
             onChange: (event: { currentTarget: { value: string } }) =>
               onFill(index, event.currentTarget.value),
           };
-          const options = slot.kind === "input" ? [] : slot.options.slice(0, mostOptions);
+          const options = slot.kind === "input" ? [] : slot.options;
           return slot.kind === "input" ? (
             <input
               key={index}
