@@ -22,3 +22,14 @@ test("whoever goes to the end of a long list has come past each item once", asyn
   expect(shown()).toHaveLength(100);
   await waitFor(() => expect(shown()).toEqual(items));
 });
+
+test.each([
+  [5, 100, 500], // what people send is there at once
+  [100, 100, 1000],
+])("of %i lists with %i items each, %i items are drawn at once", (lists, length, drawn) => {
+  const items = Array.from({ length }, (_, index) => index);
+  const inner = <InSteps items={items} draw={(item) => <p key={item} />} />;
+  const draw = (list: number) => <div key={list}>{inner}</div>;
+  const { container } = render(<InSteps holdsLists items={items.slice(0, lists)} draw={draw} />);
+  expect(container.querySelectorAll("p")).toHaveLength(drawn);
+});

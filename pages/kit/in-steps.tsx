@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { createContext, type ReactNode, use } from "react";
 import { WhenSeen } from "./when-seen";
 
 interface InStepsProps<Item> {
@@ -13,17 +13,27 @@ interface InStepsProps<Item> {
   readonly stepClass?: string | undefined;
   /** The place of one that has to be there, wherever one is. */
   readonly needed?: number | undefined;
+  /** Each item draws lists of its own with it: a hundred times a hundred is more than anybody sees. */
+  readonly holdsLists?: boolean;
   readonly from?: number;
 }
 
+/** How many lists are drawn at once, this one with them. */
+const ListsAtOnceContext = createContext(1);
+
+/** What one of the lists that are drawn together may draw at once: all that it could alone, unless there are many. */
+export const useShareOfLists = (most: number) => Math.ceil(most / Math.max(1, use(ListsAtOnceContext) / 10));
+
 /** A list from outside, which may have any length: further items are drawn when one comes near them. */
 export function InSteps<Item>({ from = 0, ...props }: InStepsProps<Item>) {
-  const { items, draw, lines = 1, step = 100, stepClass, needed = 0 } = props;
+  const share = useShareOfLists(100);
+  const { items, draw, lines = 1, step = share, stepClass, needed = 0, holdsLists = false } = props;
   const to = from + step;
   const drawn = items.slice(from, to).map((item, place) => draw(item, from + place));
+  const shown = holdsLists ? <ListsAtOnceContext value={drawn.length}>{drawn}</ListsAtOnceContext> : drawn;
   return (
     <>
-      {from > 0 && stepClass ? <div className={stepClass}>{drawn}</div> : drawn}
+      {from > 0 && stepClass ? <div className={stepClass}>{shown}</div> : shown}
       {to < items.length && (
         <WhenSeen isFarOff={needed < to} lines={(items.length - to) * lines}>
           <InSteps {...props} from={to} />

@@ -29,6 +29,7 @@ export function GroupedInputFields(props: GroupedInputFieldsProps) {
     <>
       {drawInputs(ungrouped)}
       <InSteps
+        holdsLists
         items={groups}
         needed={groups.findIndex(({ handleDefs }) => handleDefs.some(isFaulty))}
         lines={2}

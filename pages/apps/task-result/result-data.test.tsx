@@ -19,6 +19,13 @@ test("of a long text in a result one sees the beginning, and all of it when one 
   expect(Math.max(...pieces.map((piece) => piece.textContent.length))).toBe(5000);
 });
 
+test("a hundred trees in a result share what is drawn at once", async () => {
+  const tree = Array.from({ length: 50 }, () => Array(18).fill(1));
+  const data = Object.fromEntries(Array.from({ length: 100 }, (_, index) => [`tree ${index}`, tree]));
+  const { container } = await renderForUser(<ResultData data={data} />);
+  expect(container.querySelectorAll("*").length).toBeLessThan(5000);
+});
+
 test("of a run that has made many files one sees the first, and all of them when one wants more", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   const pages = Array.from({ length: 25 }, (_, index) => `https://tea.example/${index}`);

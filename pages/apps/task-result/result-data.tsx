@@ -26,7 +26,7 @@ export function ResultData({ data }: { readonly data: unknown }) {
   if (!isRecord(data) || Object.keys(data).length === 0) return <OutputValue value={data} />;
   return (
     <dl className={styles.outputs}>
-      <InSteps items={Object.entries(data)} draw={drawOutput} lines={3} />
+      <InSteps holdsLists items={Object.entries(data)} draw={drawOutput} lines={3} />
     </dl>
   );
 }

@@ -88,3 +88,19 @@ test("a question is refused at once, unless somebody has written an answer of th
   await act(async () => fireEvent.click(screen.getByText("Discard")));
   expect(onCancel).toHaveBeenCalledTimes(2);
 });
+
+test("of thousands of questions, those have a dot for which there is room", () => {
+  const questions = Array.from({ length: 3000 }, () => ({ question: "Who?" }));
+  render(
+    <I18nProvider i18n={i18n}>
+      <AskUserQuestion
+        questions={questions}
+        onChoose={noop}
+        onAnswer={async () => {}}
+        onCancel={async () => {}}
+      />
+    </I18nProvider>,
+  );
+  screen.getByText("3000 unanswered");
+  expect(screen.getAllByLabelText("Who?").length).toBeLessThan(200);
+});

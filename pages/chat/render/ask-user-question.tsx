@@ -23,6 +23,9 @@ interface AskUserQuestionProps {
 /** For how long one sees what one has chosen before the next question comes. */
 const advanceMs = 300;
 
+/** There is no room for more. */
+const mostDots = 100;
+
 /** Asks what the assistant wants to know, one question at a time. */
 export function AskUserQuestion({
   questions: asked,
@@ -113,7 +116,7 @@ export function AskUserQuestion({
         {t("askUserQuestion.progress", { current: current + 1, total })}
         {total > 1 && (
           <span className={styles.dots}>
-            {questions.map((each, index) => (
+            {questions.slice(0, mostDots).map((each, index) => (
               <button
                 key={index}
                 type="button"

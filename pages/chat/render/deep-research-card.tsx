@@ -18,7 +18,7 @@ export function DeepResearchCard({ bubble }: { readonly bubble: DeepResearchBubb
   return (
     <FoldCard title={title || t("chat.deep-research.title")} icon="i-codicon:archive" status={status}>
       {parts.length === 0 && "..."}
-      <InSteps items={parts} lines={3} draw={(part) => <Step key={part.id} part={part} />} />
+      <InSteps holdsLists items={parts} lines={3} draw={(part) => <Step key={part.id} part={part} />} />
       {delivery && <Delivery {...delivery} />}
       {!delivery && completePart?.reason === "normal" && (
         <p className={styles.hint}>

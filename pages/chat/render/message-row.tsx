@@ -41,7 +41,9 @@ export function MessageRow({ row }: MessageRowProps) {
           draw={(bubble, index) => (
             <WhenSeen
               key={bubble.key}
-              isFarOff={bubble.kind === "attachment" && index >= filesAtOnce}
+              isFarOff={
+                index >= filesAtOnce && (bubble.kind === "attachment" || bubble.kind === "cloud-task")
+              }
               lines={3}
             >
               <MessageBubble bubble={bubble} />

@@ -1,3 +1,4 @@
+import { screen } from "@testing-library/react";
 import { Children } from "react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
@@ -61,11 +62,26 @@ const parts = [
   { kind: "error", errorText: "No water" },
 ];
 
+const context = { isRunning$: cell(false), agent$: cell(undefined), toHostPaths$: cell(String) };
+
+test("of a hundred calls that may all show the result of one task, the first are drawn", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  vi.stubGlobal("fetch", () => new Promise(noop));
+  const call = { kind: "tool-call", toolName: "zavik_execute_block", ...calls.zavik_execute_block };
+  const conversation = new TestConversation();
+  conversation.reply(
+    "reply",
+    Array.from({ length: 100 }, (_, id) => readPart({ ...call, id: `${id}` })!),
+  );
+  const rows = conversation.rows$.peek().map((row) => <MessageRow key={row.key} row={row} />);
+  await renderForUser(<MessageContext value={context as never}>{rows}</MessageContext>);
+  expect(screen.getAllByTestId("long-running-task-card")).toHaveLength(20);
+});
+
 test("whatever stands in a field of an answer, all of it is drawn", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   vi.stubGlobal("fetch", () => new Promise(noop));
   const logged = vi.spyOn(console, "error").mockReturnValue();
-  const context = { isRunning$: cell(false), agent$: cell(undefined), toHostPaths$: cell(String) };
   const views = parts.flatMap(spoiltCopies).map((copy) => {
     const part = readPart(copy);
     if (!part) return [];

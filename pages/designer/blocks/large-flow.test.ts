@@ -1,7 +1,11 @@
 import { afterEach, expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import type { Dispose } from "#/base/lifetime";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
+import { removeEdges } from "#/pages/designer/core/edits/connect";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { connect } from "#/pages/flow/model/links";
+import { planSubflowConversion } from "#/pages/flow/model/package/subflow-conversion";
 import { createDesignerSections } from "./designer-sections";
 
 let close: (() => unknown)[] = [];
@@ -68,4 +72,48 @@ test("in a large flow each change reaches what it concerns, and nothing else", a
     ),
   ).toEqual([]);
   expect(designer.edges.size).toBe(200);
+});
+
+const many = Array.from({ length: 1500 }, (_, index) => index);
+const handles = many.map((index) => `{handle: h${index}}`).join(", ");
+const links = many.map((index) => `{handle: h${index}, from_node: [{node_id: a, output_handle: h${index}}]}`);
+const linkedSteps = [
+  "{node_id: a, task: self::brew}",
+  `{node_id: b, task: self::brew, inputs_from: [${links.join(", ")}]}`,
+];
+
+const work: Record<string, readonly [steps: readonly string[], work: (designer: DesignerStore) => void]> = {
+  "find the links from thousands of steps with the same large block": [
+    many.map((index) => `{node_id: n${index}, task: self::brew}`),
+    ({ flow }) => flow.nodes.$.peek().forEach(({ $ }) => $.connectedOutputHandles.peek()),
+  ],
+  "cut thousands of links": [
+    linkedSteps,
+    (designer) => {
+      removeEdges(
+        designer,
+        [...designer.edges.$.peek().values()].map(({ connection }) => connection),
+      );
+      expect(designer.edges.size).toBe(0);
+    },
+  ],
+  "make a block of a step with thousands of links": [
+    linkedSteps,
+    ({ flow }) => {
+      const id = planSubflowConversion(flow, ["b"]).replaceNodes("self::new");
+      expect(flow.manifest.nodes.peek(id)!.toJSON().inputs_from).toHaveLength(many.length);
+    },
+  ],
+};
+
+test.each(Object.entries(work))("it takes no time to %s", async (_, [steps, act]) => {
+  const { open, project } = await openTestDesigners({
+    "tasks/brew/task.zv.yaml": `inputs_def: [${handles}]\noutputs_def: [${handles}]`,
+    "flows/main/flow.zv.yaml": `nodes: [${steps.join(", ")}]`,
+  });
+  const designer = open();
+  close = [project.close, () => designer.dispose()];
+  const workedMs = countWork();
+  act(designer);
+  expect(workedMs()).toBeLessThan(1200);
 });

@@ -236,6 +236,15 @@ test("of thousands of nodes some hundred are drawn, one step after the other", a
   expect([...counts]).toContain(100);
 });
 
+test("what is wrong shows from far away, but not in hundreds of steps with hundreds of handles", async () => {
+  const handles = Array.from({ length: 250 }, (_, index) => `{handle: h${index}}`).join();
+  const small = Array.from({ length: 250 }, (_, index) => `{node_id: n${index}, values: [{handle: h}]}`);
+  const { designer } = await openCanvas(`nodes: [{node_id: large, values: [${handles}]}, ${small.join()}]`);
+  const sectionsOf = (id: string) => designer.nodes.peek(id)!.sections$.peek();
+  await waitFor(() => expect(sectionsOf("n249")).toHaveLength(1));
+  expect(sectionsOf("large")).toEqual([]);
+});
+
 test("of hundreds of comments, those are drawn that people come close to", async () => {
   const ids = Array.from({ length: 200 }, (_, index) => `c${index}`);
   const ui = JSON.stringify({ commentNodes: Object.fromEntries(ids.map((id) => [id, { content: "Tea" }])) });

@@ -1,3 +1,4 @@
+import { oncePerObject } from "#/base/once-per-object";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import type { OptionEntry } from "#/pages/designer/kit/option-group";
 import { kindMenu } from "#/pages/flow/handles/kind-menu";
@@ -6,16 +7,13 @@ import { type WidgetKind, widgetKinds } from "#/pages/flow/model/widget-kind";
 type Allows = (kind: WidgetKind) => boolean;
 type KindOptions = readonly OptionEntry<WidgetKind>[];
 
-/** By language and rule: a node may have hundreds of rows, and all of them offer the same. */
-const known = new WeakMap<DesignerTranslate, WeakMap<Allows, KindOptions>>();
+/** The kinds to choose from, as a select shows them: a node may have hundreds of rows, and all of them offer the same. */
+export const kindOptions = (words: DesignerTranslate, allows: Allows): KindOptions =>
+  optionsIn(words)(allows);
 
-/** The kinds to choose from, as a select shows them. */
-export function kindOptions(words: DesignerTranslate, allows: Allows): KindOptions {
-  const ofLanguage = known.get(words) ?? new WeakMap<Allows, KindOptions>();
-  const options = ofLanguage.get(allows) ?? createOptions(words, allows);
-  known.set(words, ofLanguage.set(allows, options));
-  return options;
-}
+const optionsIn = oncePerObject((words: DesignerTranslate) =>
+  oncePerObject((allows: Allows) => createOptions(words, allows)),
+);
 
 function createOptions(words: DesignerTranslate, allows: Allows): KindOptions {
   const optionOf = (kind: WidgetKind) => ({

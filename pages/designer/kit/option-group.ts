@@ -38,6 +38,10 @@ export function optionOf<Value extends string>(
   value: Value | undefined,
 ): Option<Value> | undefined {
   if (value === undefined) return undefined;
-  const options = entries.flatMap((entry) => ("options" in entry ? entry.options : entry));
-  return options.find((option) => option.value === value) ?? { value, label: value };
+  const isChosen = (option: Option<Value>) => option.value === value;
+  for (const entry of entries) {
+    const found = "options" in entry ? entry.options.find(isChosen) : isChosen(entry) && entry;
+    if (found) return found;
+  }
+  return { value, label: value };
 }

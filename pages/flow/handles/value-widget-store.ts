@@ -180,7 +180,10 @@ export class ValueWidgetStore {
 
   #rowsBelow(): number {
     if (!this.isExpandable$.value) return 0;
-    return Math.min(this.contents$.value?.children().length ?? 1, mostBelow);
+    const contents = this.contents$.value;
+    // Each item of a list may have thousands of fields, which are made when they are drawn.
+    const below = contents?.kind === "object" ? contents.fieldNames$.value : contents?.children();
+    return Math.min(below?.length ?? 1, mostBelow);
   }
 
   #isExpandable(): boolean {

@@ -1,4 +1,5 @@
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { groupBy } from "#/base/group-by";
 import { dropMarker, mapPreserving } from "#/base/preserving";
 import type {
   FlowInputReference,
@@ -22,25 +23,53 @@ export interface LinkTarget {
 /** What a link takes from: another node, or an input of the enclosing flow. */
 export type LinkSource = NodeOutputReference | FlowInputReference;
 
+export interface Link {
+  readonly source: LinkSource;
+  readonly target: LinkTarget;
+}
+
 /** Adds a link, unless it is there. */
 export function connect(manifest: FlowLikeManifest, target: LinkTarget, source: LinkSource): void {
-  editLinksAt(manifest, target, (links) => {
-    const known = links.find(({ handle }) => handle === target.handle);
-    if (!known) return [...links, withSource({ handle: target.handle }, source)];
-    return mapPreserving(links, (link) =>
-      link === known && !hasSource(link, source) ? withSource(link, source) : link,
+  connectAll(manifest, [{ source, target }]);
+}
+
+/** Writes each list once: a node may have thousands of links. */
+export function connectAll(manifest: FlowLikeManifest, added: readonly Link[]): void {
+  editPlacesOf(manifest, added, (links, own) => {
+    const known = new Map(links.toReversed().map((link) => [link.handle, link])); // of two the first counts
+    const edited = new Map(known);
+    for (const { source, target } of own) {
+      const link = edited.get(target.handle) ?? { handle: target.handle };
+      if (!hasSource(link, source)) edited.set(target.handle, withSource(link, source));
+    }
+    const changed = mapPreserving(links, (link) =>
+      known.get(link.handle) === link ? edited.get(link.handle)! : link,
     );
+    const fresh = [...edited.values()].filter(({ handle }) => !known.has(handle));
+    return fresh.length > 0 ? [...changed, ...fresh] : changed;
   });
 }
 
-export function disconnect(manifest: FlowLikeManifest, target: LinkTarget, source: LinkSource): void {
-  editLinksAt(manifest, target, (links) =>
-    mapPreserving(links, (link) =>
-      link.handle === target.handle
-        ? mapSources(link, (own) => (isSameSource(own, source) ? dropMarker : own))
-        : link,
-    ),
-  );
+/** The same for links that go. */
+export function disconnectAll(manifest: FlowLikeManifest, removed: readonly Link[]): void {
+  editPlacesOf(manifest, removed, (links, own) => {
+    const sources = groupBy(own, ({ target }) => `h:${target.handle}`);
+    return mapPreserving(links, (link) => {
+      const leaving = sources.get(`h:${link.handle}`);
+      if (!leaving) return link;
+      const keys = new Set(leaving.map(({ source }) => keyOf(source)));
+      return mapSources(link, (source) => (keys.has(keyOf(source)) ? dropMarker : source));
+    });
+  });
+}
+
+function editPlacesOf(
+  manifest: FlowLikeManifest,
+  links: readonly Link[],
+  edit: (links: Links, own: readonly Link[]) => Links,
+): void {
+  const places = groupBy(links, ({ target }) => JSON.stringify([target.nodeId, target.slotNodeId]));
+  for (const own of places.values()) editLinksAt(manifest, own[0]!.target, (present) => edit(present, own));
 }
 
 /** Replaces the sources of all links of a flow; `dropMarker` takes one away. */
@@ -156,6 +185,10 @@ export function mapSources<Link extends HandleOutputFrom>(
   };
 }
 
+function keyOf(source: LinkSource): string {
+  return JSON.stringify("node_id" in source ? [source.node_id, source.output_handle] : [source.input_handle]);
+}
+
 function isSameSource(a: LinkSource, b: LinkSource): boolean {
   return "node_id" in a
     ? "node_id" in b && a.node_id === b.node_id && a.output_handle === b.output_handle
@@ -163,7 +196,8 @@ function isSameSource(a: LinkSource, b: LinkSource): boolean {
 }
 
 function hasSource(link: HandleOutputFrom, source: LinkSource): boolean {
-  return [...(link.from_flow ?? []), ...(link.from_node ?? [])].some((own) => isSameSource(own, source));
+  const own: readonly LinkSource[] = ("node_id" in source ? link.from_node : link.from_flow) ?? [];
+  return own.some((other) => isSameSource(other, source));
 }
 
 function withSource(link: HandleInputFrom, source: LinkSource): HandleInputFrom {

@@ -1,3 +1,4 @@
+import { oncePerObject } from "#/base/once-per-object";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import type { JsonSchema } from "./handle-definition";
 import { uiOptionsOf, withUiOption } from "./ui-options";
@@ -10,10 +11,13 @@ export interface SchemaOption {
   readonly label: string;
 }
 
-export function schemaOptionsOf(schema: JsonSchema | undefined): readonly SchemaOption[] {
+/** Each item of a long list asks for all that it can be. */
+const optionsIn = oncePerObject((schema: JsonSchema): readonly SchemaOption[] => {
   const { labels = [] } = uiOptionsOf(schema);
-  return valuesOf(schema ?? {}).map((value, index) => ({ value, label: labels[index] ?? "" }));
-}
+  return valuesOf(schema).map((value, index) => ({ value, label: labels[index] ?? "" }));
+});
+
+export const schemaOptionsOf = (schema: JsonSchema | undefined) => (schema ? optionsIn(schema) : []);
 
 /** Only for a schema of a kind that has options. */
 export function withSchemaOptions(schema: JsonSchema, options: readonly SchemaOption[]): JsonSchema {

@@ -77,6 +77,11 @@ test("figures in older forms look as they were meant", () => {
   });
 });
 
+test("parts within each other aren't copied in place of a name: each level would double all below it", () => {
+  const { layout } = chart([], { annotations: [{ text: "a", ref: { ref: { ref: "paper" } } }] });
+  expect(layout.annotations).toEqual([{ text: "a" }]);
+});
+
 test("what was drawn for paper can be read in the dark", () => {
   const layout = {
     paper_bgcolor: "white",

@@ -23,7 +23,8 @@ function currentPart(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(currentPart);
   if (!isRecord(value)) return value;
   const { cameraposition: camera, ref, ...part } = withTitle(value);
-  const moved = { ...(camera ? { camera } : {}), ...(ref ? { xref: ref, yref: ref } : {}) };
+  const isNamed = typeof ref === "string" && ref !== ""; // parts within each other would double with each
+  const moved = { ...(camera ? { camera } : {}), ...(isNamed && { xref: ref, yref: ref }) };
   return Object.fromEntries(
     Object.entries({ ...moved, ...part }).map(([name, field]) => [name, currentPart(field)]),
   );

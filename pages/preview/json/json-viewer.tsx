@@ -1,4 +1,5 @@
 import { useMemo } from "react";
+import { useShareOfLists } from "#/pages/kit/in-steps";
 import { JsonNode } from "./json-node";
 import type { TextPiece } from "./text-links";
 import styles from "./json-viewer.module.css";
@@ -31,7 +32,8 @@ interface JsonViewerProps extends JsonViewerOptions {
 
 /** Data as a tree that one folds and unfolds. */
 export function JsonViewer({ data, disableTopLevelExpand = false, ...options }: JsonViewerProps) {
-  const isLarge = useMemo(() => holdsMore(data, mostDrawnAtOnce), [data]);
+  const most = useShareOfLists(mostDrawnAtOnce);
+  const isLarge = useMemo(() => holdsMore(data, most), [data, most]);
   return (
     <div className={styles.tree}>
       <JsonNode

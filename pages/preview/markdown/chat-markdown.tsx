@@ -39,7 +39,7 @@ const linesOf = (length: number) => Math.ceil(length / 80);
  * A longer text is drawn where one reads it, and so is one with hundreds of formulas, which weigh more than their letters: the
  * Tab key leads through all that is drawn, in sight or not.
  */
-const drawnAtOnce = { blocks: 1000, extraWeight: 40_000 };
+const drawnAtOnce = { blocks: 1000, extraWeight: 60_000 };
 
 /** Text as people and models write it in a chat. While it grows, only its last blocks are read and drawn again. */
 export function ChatMarkdown(props: ChatMarkdownProps) {

@@ -86,9 +86,13 @@ function tableBlocks(table: Tokens.Table, start: number, former?: MarkdownBlock)
   const head = lines.splice(0, 2).join("");
   const blocks: MarkdownBlock[] = [];
   let rowStart = start + head.length;
-  for (let index = 0; index === 0 || index < table.rows.length; index += rowsInBlock) {
-    const source = lines.slice(index, index + rowsInBlock).join("");
-    const tokens = [{ ...table, rows: table.rows.slice(index, index + rowsInBlock) }];
+  let index = 0;
+  do {
+    let end = index + rowsInBlock;
+    let source = lines.slice(index, end).join("");
+    // Each block draws the head again. Where that says more than the rows, a small table would become a vast one.
+    while (source.length < head.length && end < lines.length) source += lines[end++];
+    const tokens = [{ ...table, rows: table.rows.slice(index, end) }];
     const continues = index > 0 || former?.head !== undefined;
     blocks.push(
       continues
@@ -96,6 +100,7 @@ function tableBlocks(table: Tokens.Table, start: number, former?: MarkdownBlock)
         : { start, source: head + source, tokens },
     );
     rowStart += source.length;
-  }
+    index = end;
+  } while (index < table.rows.length);
   return blocks;
 }

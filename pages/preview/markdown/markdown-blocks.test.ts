@@ -108,15 +108,19 @@ test.each([
   expect(tokens.filter(({ type }) => /^(?:strong|em)$|formula/.test(type))).toHaveLength(count);
 });
 
-test.each([true, false])(
-  "names of a long address don't fill the page with it (more text comes: %s)",
-  (isGrowing) => {
-    const text = `[tea]: https://a.test/${"x".repeat(3000)}\n\n${"[tea] ".repeat(2000)}`;
-    const blocks = new MarkdownBlocks(markdownSyntax).update(text, isGrowing);
+test.each([
+  ["names of a long address", `[tea]: https://a.test/${"x".repeat(3000)}\n\n${"[tea] ".repeat(2000)}`],
+  ["rows below a long head", `|${"[a](b)".repeat(1000)}|\n|-|\n${"|a\n".repeat(5000)}`],
+])("%s don't fill the page with it, whether more text comes or not", (_, text) => {
+  for (const isGrowing of [true, false]) {
+    const reader = new MarkdownBlocks(markdownSyntax);
+    let blocks;
+    do blocks = reader.update(text, isGrowing);
+    while (reader.isBehind);
     const markup = blocks.map(({ tokens }) => markdownSyntax.parser([...tokens])).join("");
     expect(markup.length).toBeLessThan(500_000);
-  },
-);
+  }
+});
 
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],

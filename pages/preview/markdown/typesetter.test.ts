@@ -11,6 +11,8 @@ test.each([
   ["a matrix of 40,000 cells", matrix(8000), false],
   ["many empty cells", String.raw`\begin{matrix}${"&".repeat(3000)}\end{matrix}`, false],
   ["a long definition", String.raw`\def\a{${"x".repeat(2000)}}${String.raw`\a`.repeat(900)}`, false],
+  // This would take the whole page along.
+  ["a sign with an endless number", String.raw`\char"${"a".repeat(30)}`, false],
 ])("%s", (_name, source, isSet) => {
   expect(typeset(source, true)?.includes("<math") ?? false).toBe(isSet);
 });

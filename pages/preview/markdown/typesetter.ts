@@ -17,8 +17,8 @@ const longestRowInDetail = 400;
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
 /**
- * A formula as markup, or nothing when it is too large. What could load or run something stays text. Among many others the
- * browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
+ * A formula as markup, or nothing when it is too large or makes no sense. What could load or run something stays text. Among
+ * many others the browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
  */
 export function typeset(source: string, displayMode: boolean, isAmongMany = false): string | undefined {
   const hasMacros = definition.test(source);
@@ -26,14 +26,18 @@ export function typeset(source: string, displayMode: boolean, isAmongMany = fals
   const longestRow = Math.max(...source.split("\\\\").map((row) => row.length));
   const longest = hasMacros ? limits.lengthWithMacros : limits.length;
   if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
-  return katex.renderToString(source, {
-    displayMode,
-    output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
-    throwOnError: false,
-    errorColor: "currentColor",
-    strict: "ignore",
-    trust: false,
-    maxExpand: hasMacros ? limits.expansionsOfOwn : limits.expansions,
-    maxSize: 20,
-  });
+  try {
+    return katex.renderToString(source, {
+      displayMode,
+      output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
+      throwOnError: false,
+      errorColor: "currentColor",
+      strict: "ignore",
+      trust: false,
+      maxExpand: hasMacros ? limits.expansionsOfOwn : limits.expansions,
+      maxSize: 20,
+    });
+  } catch {
+    return undefined; // some mistakes are thrown all the same, such as a sign whose number is endless
+  }
 }

@@ -1,10 +1,13 @@
 import { fireEvent, render, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { ChatSender } from "./chat-sender";
 import type { SenderMessage } from "./sender-state";
+import { SlotForm } from "./slot-form";
+import type { Slot } from "./slot-template";
 
 const i18n = await createPageI18n("en");
 
@@ -121,4 +124,21 @@ test("an upload goes on while another conversation is open", async () => {
   unmount();
   restore();
   vi.unstubAllGlobals();
+});
+
+test("a sample message of hundreds of places shares out how much it offers in all of them", () => {
+  const options = Array.from({ length: 300 }, (_, index) => `${index}`);
+  const slots = Array.from({ length: 300 }, (): Slot => ({
+    kind: "select",
+    value: "0",
+    placeholder: "",
+    options,
+  }));
+  const { container, unmount } = render(
+    <I18nProvider i18n={i18n}>
+      <SlotForm slots={slots} onFill={noop} lastField={{ current: null }} onRelease={noop} onSend={noop} />
+    </I18nProvider>,
+  );
+  expect(container.querySelectorAll("option").length).toBeLessThan(15_000);
+  unmount();
 });

@@ -5,6 +5,10 @@ import { sendOnEnter } from "./send-on-enter";
 import type { Slot } from "./slot-template";
 import styles from "./slot-form.module.css";
 
+/** Nobody looks through more in one place, nor in all places together, and the page would wait for them. */
+const mostOptions = 1000;
+const mostInAll = 10_000;
+
 interface SlotFormProps {
   readonly slots: readonly Slot[];
   readonly onFill: (index: number, value: string) => void;
@@ -18,6 +22,7 @@ interface SlotFormProps {
 /** An agent's sample message, whose open places one fills in. */
 export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFormProps) {
   const t = useTranslate();
+  const mostInEach = Math.min(mostOptions, mostInAll / slots.length);
   const first = slots.findIndex(({ kind }) => kind !== "text");
   return (
     <div className={styles.form}>
@@ -32,7 +37,7 @@ export function SlotForm({ slots, onFill, lastField, onRelease, onSend }: SlotFo
             onChange: (event: { currentTarget: { value: string } }) =>
               onFill(index, event.currentTarget.value),
           };
-          const options = slot.kind === "input" ? [] : slot.options;
+          const options = slot.kind === "input" ? [] : slot.options.slice(0, mostInEach);
           return slot.kind === "input" ? (
             <input
               key={index}

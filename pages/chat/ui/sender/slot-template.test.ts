@@ -38,14 +38,12 @@ test.each([
   expect(beginning!.length).toBeLessThan(7000);
 });
 
-test("a message with thousands of places is there as a whole, with so many to fill in as a window bears", () => {
-  const place = (value: string) => ({
-    type: "select",
-    props: { defaultValue: value, options: [1, 2, 3, 4, 5] },
-  });
+test("a message with thousands of places is there as a whole, with as many to fill in as a window bears", () => {
   const values = Array.from({ length: 5000 }, (_, index) => `${index % 10}`);
-  const slots = readSlots(values.map(place), t$.value);
+  const slots = readSlots(
+    values.map((defaultValue) => ({ type: "input", props: { defaultValue } })),
+    t$.value,
+  );
   expect(textOfSlots(slots)).toBe(values.join(""));
-  const options = slots.flatMap((slot) => (slot.kind === "select" ? slot.options : []));
-  expect(slots.length + options.length).toBeLessThan(3000);
+  expect(slots.length).toBeLessThan(1000);
 });

@@ -14,9 +14,8 @@ export type Slot =
       readonly options: readonly string[];
     };
 
-/** Nobody fills in more places, or looks through more options, and the page would wait for them. */
+/** Nobody fills in more places, and the page would wait for them. */
 const mostPieces = 500;
-const mostOptions = 2000;
 
 /** The sample message that an agent's author has written; pieces that are none are left out. */
 export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
@@ -24,13 +23,6 @@ export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
   // An author may write a text or the key of one of ours. What is no key comes back as it is.
   const textOf = (text: unknown) =>
     typeof text === "string" ? offered(t(text as PageTextKey)) : typeof text === "number" ? String(text) : "";
-
-  let optionsLeft = mostOptions;
-  const optionsOf = (options: unknown) => {
-    const taken = listOf(options).slice(0, optionsLeft);
-    optionsLeft -= taken.length;
-    return taken.map(textOf);
-  };
 
   const slots = listOf(config)
     .filter(isRecord)
@@ -43,7 +35,7 @@ export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
         case "input":
           return [{ kind: "input", ...field }];
         case "select":
-          return [{ kind: "select", ...field, options: optionsOf(options) }];
+          return [{ kind: "select", ...field, options: listOf(options).map(textOf) }];
         default:
           return [];
       }

@@ -3,6 +3,7 @@ import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { FirstRows } from "#/pages/designer/handles/rows/first-rows";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
@@ -23,17 +24,15 @@ export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta })
   const words = useDesignerTexts();
   const { editable, nodes } = useDesigner();
   const { forward_previews } = flow.manifest.$$;
-  const shown = useValue(flow.$.forwardPreviews) ?? [];
+  const shown = [...new Set(useValue(flow.$.forwardPreviews))]; // strangers may name one a hundred thousand times
   const others$ = useMemo(
     () =>
-      derive(
-        () =>
-          [...nodes.values()].filter(
-            ({ nodeId, meta }) =>
-              !flow.$.forwardPreviews.value?.includes(nodeId) && meta.$.blockMeta.value !== flow,
-          ),
-        sameItems,
-      ),
+      derive(() => {
+        const own = new Set(flow.$.forwardPreviews.value);
+        return [...nodes.values()].filter(
+          ({ nodeId, meta }) => !own.has(nodeId) && meta.$.blockMeta.value !== flow,
+        );
+      }, sameItems),
     [flow, nodes],
   );
   const others = useValue(others$);
@@ -72,7 +71,7 @@ export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta })
       />
     );
   }
-  return shown.map((nodeId, index) => {
+  const drawRow = (nodeId: string, index: number) => {
     const isLast = index === shown.length - 1;
     const node = nodes.peek(nodeId);
     return (
@@ -104,7 +103,8 @@ export function ForwardedPreviews({ flow }: { readonly flow: SubflowBlockMeta })
         }
       />
     );
-  });
+  };
+  return <FirstRows items={shown} draw={drawRow} />;
 }
 
 function NodeName({ node }: { readonly node: NodeStore }) {

@@ -10,7 +10,7 @@ import { standInLayout } from "../nodes/stand-in-layout";
 import { nextDrawn } from "./next-drawn";
 
 /** So much of a flow is drawn at the same time. */
-const most = { nodes: 300, edges: 500 };
+export const mostDrawn = { nodes: 300, edges: 500 };
 
 /** So much comes, and goes, in one go. */
 const step = { nodes: 100, handles: 2000 };
@@ -33,14 +33,14 @@ export function useDrawnElements(
 ): DrawnElements {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const stepLength = useValue(useMemo(() => derive(() => stepLengthOf(designer)), [designer]));
-  const isLarge = nodes.length > most.nodes || edges.length > most.edges || stepLength < step.nodes;
+  const isLarge = nodes.length > mostDrawn.nodes || edges.length > mostDrawn.edges || stepLength < step.nodes;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
   const [wasLarge, setWasLarge] = useState(isLarge);
   if (wasLarge !== isLarge) {
     setWasLarge(isLarge);
     // When a flow has grown by one too many, nothing may go that people see or write in.
     const known = nodes.filter(({ measured }) => measured);
-    setDrawn(new Set(known.length > most.nodes ? [] : known.map(({ id }) => id)));
+    setDrawn(new Set(known.length > mostDrawn.nodes ? [] : known.map(({ id }) => id)));
   }
   const focusedId = useFocusedNode(canvas, isLarge);
 
@@ -52,7 +52,7 @@ export function useDrawnElements(
       const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
-      setDrawn(nextDrawn(nodes, drawn, { most: most.nodes, stepLength, center, needed }));
+      setDrawn(nextDrawn(nodes, drawn, { most: mostDrawn.nodes, stepLength, center, needed }));
     };
     const drawIn = (ms: number) => {
       clearTimeout(timer);
@@ -69,7 +69,7 @@ export function useDrawnElements(
   return useMemo(() => {
     if (!isLarge) return { nodes, edges, far: undefined };
     const isBetweenDrawn = ({ source, target }: CanvasEdge) => drawn.has(source) && drawn.has(target);
-    const near = new Set(edges.filter(isBetweenDrawn).slice(0, most.edges));
+    const near = new Set(edges.filter(isBetweenDrawn).slice(0, mostDrawn.edges));
     return {
       nodes: nodes.map((node) => {
         if (!drawn.has(node.id)) return hidden(node);
@@ -87,10 +87,10 @@ export function useDrawnElements(
 
 /** How many nodes are drawn in one go. Fewer where each has a hundred handles. Reads cells. */
 function stepLengthOf({ nodes }: DesignerStore): number {
-  if (nodes.size > most.nodes) return step.nodes;
+  if (nodes.size > mostDrawn.nodes) return step.nodes;
   let handles = 0;
   for (const { meta } of nodes.values()) handles += standInLayout(meta).dots.length;
-  const isHeavy = handles > (most.nodes * step.handles) / step.nodes;
+  const isHeavy = handles > (mostDrawn.nodes * step.handles) / step.nodes;
   return isHeavy ? Math.ceil((nodes.size * step.handles) / handles) : step.nodes;
 }
 

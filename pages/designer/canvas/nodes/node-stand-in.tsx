@@ -4,10 +4,12 @@ import { derive } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { whenIdle } from "#/pages/client/when-idle";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
 import { useDesigner } from "../designer-context";
+import { mostDrawn } from "../large-flow/use-drawn-elements";
 import { scriptRoom } from "./script-height";
 import { standInLayout } from "./stand-in-layout";
 import { useTitleSize } from "./use-title-size";
@@ -24,7 +26,13 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
   const designer = useDesigner();
   const script = useValue(useMemo(() => derive(() => scriptRoom(node, designer)), [designer, node]));
   // What is wrong in a node shows from far away, too.
-  useEffect(() => whenIdle(() => node.openSections()), [node]);
+  useEffect(
+    () =>
+      whenIdle(() => {
+        if (hasFewHandles(node, designer)) node.openSections();
+      }),
+    [designer, node],
+  );
   return (
     <div className={designerClasses.nodeDragHandle} style={{ height: height + script }}>
       {designer.nodes.$.peek().size <= mostTitles && <FarTitle node={node} />}
@@ -40,6 +48,15 @@ export function NodeStandIn({ node }: { readonly node: NodeStore }) {
       ))}
     </div>
   );
+}
+
+/** Three hundred of the largest steps have as many. Each takes ten kilobytes once it has a row. */
+const mostHandles = 60_000;
+
+/** A thousand nodes may run the same block, and that may have a thousand handles. */
+function hasFewHandles({ meta: { $ } }: NodeStore, { nodes }: DesignerStore): boolean {
+  const handles = $.allInputHandleNames.peek().length + $.allOutputHandleNames.peek().length;
+  return handles * Math.min(nodes.$.peek().size, mostDrawn.nodes) <= mostHandles;
 }
 
 function FarTitle({ node }: { readonly node: NodeStore }) {

@@ -4,6 +4,7 @@ import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context"
 import { ContentBox } from "#/pages/designer/kit/content-box";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import { InSteps } from "#/pages/kit/in-steps";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
 import { anyOutput, chooseOutput, chosenEntry, entriesWith, outputNames } from "./output-choice";
 import styles from "./output-history.module.css";
@@ -58,16 +59,20 @@ export function OutputHistory({ entries }: { readonly entries: readonly OutputHi
       </header>
       <ContentBox maxHeight={150}>
         {values.length === 0 && words("handleEditor.outputHistory.empty")}
-        {values.map(([name, value]) => (
-          <div key={`${shown!.id}:${name}`} className={styles.value}>
-            <i className={icons.output} role="img" aria-label={words("handleEditor.handle")} /> {name}:
-            <JsonViewer
-              data={value}
-              shouldExpandNode={isOutermost}
-              {...(openVault && { onZVTagClick: openVault })}
-            />
-          </div>
-        ))}
+        <InSteps
+          holdsLists
+          items={values}
+          draw={([name, value]) => (
+            <div key={`${shown!.id}:${name}`} className={styles.value}>
+              <i className={icons.output} role="img" aria-label={words("handleEditor.handle")} /> {name}:
+              <JsonViewer
+                data={value}
+                shouldExpandNode={isOutermost}
+                {...(openVault && { onZVTagClick: openVault })}
+              />
+            </div>
+          )}
+        />
       </ContentBox>
     </div>
   );

@@ -1,5 +1,5 @@
 import { batch } from "#/base/cell";
-import { connect, disconnect } from "#/pages/flow/model/links";
+import { connect, disconnectAll } from "#/pages/flow/model/links";
 import type { CanvasConnection } from "../canvas-connection";
 import type { DesignerStore } from "../designer-store";
 import { fromCanvasConnection } from "../graph/canvas-edge";
@@ -13,8 +13,5 @@ export function connectDrawn(designer: DesignerStore, drawn: CanvasConnection): 
 }
 
 export function removeEdges(designer: DesignerStore, connections: readonly Connection[]): void {
-  if (!designer.editable) return;
-  batch(() => {
-    for (const { source, target } of connections) disconnect(designer.flow.manifest, target, source);
-  });
+  if (designer.editable) batch(() => disconnectAll(designer.flow.manifest, connections));
 }

@@ -1,4 +1,5 @@
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { countWork } from "#/base/count-work";
 import { spoiltCopies } from "#/base/spoilt-copies";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { schemaOfKind } from "#/pages/designer/handles/showcase/kind-schemas";
@@ -49,3 +50,25 @@ test("whatever stands in a field of an input, all inputs are drawn with their se
   unmount();
   for (const section of sections) section.dispose();
 });
+
+const many = <Item,>(item: (index: number) => Item) =>
+  Array.from({ length: 40_000 }, (_, index) => item(index));
+
+test.each([
+  ["values", { enum: many(String) }, "1"],
+  ["types", { anyOf: many(() => ({ type: "string" })) }, "1"],
+  ["fields", { type: "object", properties: Object.fromEntries(many((index) => [index, {}])) }, {}],
+])(
+  "a list in which each of a hundred items has thousands of %s is drawn in a moment",
+  async (_, items, item) => {
+    onTestFinished(replaceDeployment({ endpoints: {} }));
+    const def = { handle: "list", json_schema: { type: "array", items }, value: Array(100).fill(item) };
+    const section = pretendSection({ role: "author", entries: [inputDef.read(def)!] });
+    const workedMs = countWork();
+    const { unmount } = await renderForUser(<HandleSection section={section} />);
+    const time = workedMs();
+    unmount();
+    section.dispose();
+    expect(time).toBeLessThan(2000);
+  },
+);

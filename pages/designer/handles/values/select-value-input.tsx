@@ -1,4 +1,5 @@
 import { shownLine } from "#/base/foreign-text/shown-line";
+import { oncePerObject } from "#/base/once-per-object";
 import { listOf } from "#/base/read-fields";
 import { DesignerMultiSelect, DesignerSelect } from "#/pages/designer/kit/designer-select";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
@@ -40,12 +41,12 @@ export function MultiSelectValueInput(props: ValueEditorProps) {
   );
 }
 
-function optionsOf(schema: JsonSchema) {
-  return schemaOptionsOf(schema).map(({ value, label }) => {
+const optionsOf = oncePerObject((schema: JsonSchema) =>
+  schemaOptionsOf(schema).map(({ value, label }) => {
     const text = valueText(value);
     return { value: text, label: shownLine(label || text) };
-  });
-}
+  }),
+);
 
 function valueOf(schema: JsonSchema, text: string): unknown {
   const option = schemaOptionsOf(schema).find(({ value }) => valueText(value) === text);

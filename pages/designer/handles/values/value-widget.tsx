@@ -1,4 +1,6 @@
 import { memo, useState } from "react";
+import { oncePerObject } from "#/base/once-per-object";
+import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
 import { DesignerSelect } from "#/pages/designer/kit/designer-select";
 import { ErrorCircle } from "#/pages/designer/kit/error-circle";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
@@ -6,6 +8,7 @@ import type { AnyOfValue } from "#/pages/flow/handles/any-of-value";
 import { canEditValue } from "#/pages/flow/handles/handle-context";
 import type { ShownValue } from "#/pages/flow/handles/shown-value";
 import type { ValueWidgetStore } from "#/pages/flow/handles/value-widget-store";
+import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { useValue } from "#/pages/kit/use-value";
 import { DefineOptionsButton } from "./define-options-button";
@@ -66,6 +69,15 @@ function TypeChoice(props: ValueEditorProps) {
   return contents?.kind === "anyOf" ? <Choice {...props} types={contents} /> : null;
 }
 
+const typeOptions = oncePerObject((words: DesignerTranslate) =>
+  oncePerObject((schema: JsonSchema) =>
+    schemaOptionsOf(schema).map(({ label }, index) => ({
+      value: String(index),
+      label: label || words("inputHandleEditor.widget.conditions.title", { index: index + 1 }),
+    })),
+  ),
+);
+
 function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfValue }) {
   const { label, schema, disabled } = props;
   const words = useDesignerTexts();
@@ -77,10 +89,7 @@ function Choice({ types, ...props }: ValueEditorProps & { readonly types: AnyOfV
         aria-label={label}
         className={styles.wide}
         value={String(selected)}
-        options={schemaOptionsOf(schema).map((each, index) => ({
-          value: String(index),
-          label: each.label || words("inputHandleEditor.widget.conditions.title", { index: index + 1 }),
-        }))}
+        options={typeOptions(words)(schema)}
         onChange={(index) => types.select(Number(index))}
         disabled={disabled}
       />

@@ -1,6 +1,7 @@
 import { type Document, isCollection, isMap, isPair } from "yaml";
 import { sleep } from "#/base/sleep";
 import { giveComments, indentsIn } from "./layout-reader";
+import { TooLongError } from "./too-long-error";
 import { type Draft, surroundingsOf } from "./yaml-layout";
 import { cutIntoPieces } from "./yaml-pieces";
 import {
@@ -13,7 +14,6 @@ import {
   parsePart,
   refuseRepeatedKeysOf,
   setFile,
-  TooLongError,
   withoutAliases,
 } from "./yaml-text";
 

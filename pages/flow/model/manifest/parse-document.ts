@@ -1,10 +1,14 @@
 import { Composer, type CST, type Document, type ErrorCode, Lexer, Parser, YAMLParseError } from "yaml";
+import { TooLongError } from "./too-long-error";
 
 /** Otherwise the parser compares each key of a map with all others. */
 const options = { uniqueKeys: false, prettyErrors: false };
 
 /** So many words and signs take about a hundredth of a second. */
 const sliceLength = 5000;
+
+/** Lists and maps that nest deeper exhaust the stack, which can end the whole page. */
+const mostLevels = 1000;
 
 /** People are told of the first. To note thousands would take longer than all the rest. */
 const mostMistakes = 100;
@@ -26,6 +30,7 @@ export function* parseDocument(text: string): Generator<void, Document> {
       if (token.type === "error") mistakes++;
     }
     if (mistakes > mostMistakes) break;
+    if (parser.stack.length > mostLevels) throw new TooLongError();
     if (++count % sliceLength === 0) yield;
   }
   tokens.push(...parser.end());

@@ -149,6 +149,15 @@ test.each<[string, string, number]>([
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
   ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
+  ["of 1,800 lists within each other is refused unread", `${"- ".repeat(1800)}b`, "TooLongError"],
+  ["of 300 names within each other is refused unread", `${"? ".repeat(300)}b`, "TooLongError"],
+  ["of 300 names within each other and a mistake is, too", `${"? ".repeat(300)}b\n"`, "TooLongError"],
+  [
+    "of 100 names within each other by references is refused",
+    `- &b0 {}\n${Array.from({ length: 100 }, (_, index) => `- &b${index + 1} {? {b: *b${index}}}\n`).join("")}`,
+    "TooLongError",
+  ],
+  ["with forgotten quotes is read", "a: {{{tea}}}", undefined],
   ["with a text of 20,000 brackets is read", `a: "${"[".repeat(20_000)}"`, undefined],
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {

@@ -1,6 +1,8 @@
 import {
   Document,
   isCollection,
+  isMap,
+  isPair,
   isScalar,
   Lexer,
   type Node,
@@ -12,6 +14,7 @@ import {
 import { LayoutReader } from "./layout-reader";
 import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
+import { TooLongError } from "./too-long-error";
 import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
@@ -19,16 +22,6 @@ export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 export const mostTokens = 1_000_000;
-
-/** In lists and maps that nest deeper the parser loses its way. */
-const mostLevels = 1000;
-
-/** The window would stand still while such a file is read. */
-export class TooLongError extends Error {
-  constructor() {
-    super("This file says more than can be read here");
-  }
-}
 
 interface File {
   readonly text: string;
@@ -58,7 +51,14 @@ export function parseYaml(text: string): Document {
   return known ?? toEnd(parseInSteps(text));
 }
 
-/** The same for whoever does it by and by. */
+/** What a file says, for those who won't write it again. Fails where it can't be parsed. */
+export function readYaml(text: string): unknown {
+  const document = toEnd(parseInSteps(text));
+  if (document.errors[0]) throw document.errors[0];
+  return document.toJS();
+}
+
+/** Does what `parseYaml` does by and by. */
 export function* parseInSteps(text: string): Generator<void, Document> {
   const hasAliases = mayHoldAliases.test(text);
   const document = yield* parsePartInSteps(text, hasAliases);
@@ -80,9 +80,8 @@ function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, D
   try {
     yield* checkLength(text);
     const document = yield* parseDocument(text);
-    if (document.errors.some(isMistake)) return document;
     const refused = takeRefusedPlaces(document);
-    refuseRepeatedKeys(document);
+    refuseOddKeys(document);
     if (document.errors.length > 0) return document;
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
     files.set(document, { text, layout });
@@ -100,29 +99,34 @@ export function brokenBy(error: unknown): Document {
 
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
 export function* checkLength(text: string, most = mostTokens): Generator<void> {
-  if (text.length * 2 < most && !mayNestDeep(text)) return;
-  let [count, level] = [0, 0];
-  for (const word of new Lexer().lex(text)) {
-    if (word === "[" || word === "{") level++;
-    else if (word === "]" || word === "}") level--;
-    if (++count > most || level > mostLevels) throw new TooLongError();
+  if (text.length * 2 < most) return;
+  let count = 0;
+  for (const _ of new Lexer().lex(text)) {
+    if (++count > most) throw new TooLongError();
     if (count % 50_000 === 0) yield;
   }
 }
 
-/** Counts the brackets in texts and comments, too. */
-function mayNestDeep(text: string): boolean {
-  let level = 0;
-  for (let index = 0; index < text.length && level <= mostLevels; index++) {
-    const sign = text[index];
-    if (sign === "[" || sign === "{") level++;
-    else if (sign === "]" || sign === "}") level--;
-  }
-  return level > mostLevels;
+function refuseOddKeys(document: Document): void {
+  visit(document, {
+    Collection(place, node, path) {
+      refuseDeepName(place, path);
+      if (isMap(node)) refuseRepeatedKeysOf(node, document);
+    },
+  });
 }
 
-function refuseRepeatedKeys(document: Document): void {
-  visit(document, { Map: (_, map) => refuseRepeatedKeysOf(map, document) });
+/** A map can be the name of a field, as in "{{tea}}". */
+const mostNamesInNames = 5;
+
+/** Names are written out as text, and so are those within them, again at each level: a few hundred levels take minutes. */
+function refuseDeepName(place: unknown, path: readonly unknown[]): void {
+  if (place !== "key") return;
+  const names = path.filter((node, index) => {
+    const holder = path[index - 1];
+    return isPair(holder) && holder.key === node;
+  });
+  if (names.length >= mostNamesInNames) throw new TooLongError();
 }
 
 export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
@@ -141,7 +145,8 @@ export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): 
  * though it counts them as errors.
  */
 function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
-  return new Set(errors.splice(0).map(({ pos }) => pos[0]));
+  const refused = errors.some(isMistake) ? [] : errors.splice(0);
+  return new Set(refused.map(({ pos }) => pos[0]));
 }
 
 /** So many values are written out in a sixth of a second. */
@@ -165,7 +170,8 @@ export function withoutAliases(document: Document): Document {
         setSurroundings(node, surroundingsOf(alias));
         return node;
       },
-      Value(_, node) {
+      Value(place, node, path) {
+        refuseDeepName(place, path);
         if (node.anchor) anchors.set(node.anchor, node);
         delete node.anchor;
       },

@@ -1,5 +1,5 @@
 import { bindMapEntries } from "#/base/bind-map-entries";
-import { cell, derive, observe, type Readable, type Writable } from "#/base/cell";
+import { batch, cell, derive, observe, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag, type Dispose } from "#/base/lifetime";
 import type { ReactiveMap } from "#/base/reactive-map";
@@ -7,12 +7,20 @@ import type { HandleOutputFrom } from "../handle-link";
 import type { LinkSource } from "../links";
 import type { NodeMeta } from "./node-meta";
 
+/** The links from one node, or from the flow's own inputs. */
+interface LinksFrom {
+  /** By the names of the handles. */
+  readonly counts: Map<string, number>;
+  /** Tells that these have changed. A cell for each handle would take too much room: a thousand nodes may have a thousand. */
+  readonly changes$: Writable<number>;
+}
+
 /**
  * Counts the links from each source of a flow. A changed link costs its own node's links, however large the flow is, and
  * is told only to those who follow one of its ends.
  */
 export class LinkIndex implements Disposable {
-  readonly #counts = new Map<string, Writable<number>>();
+  readonly #linksFrom = new Map<string | undefined, LinksFrom>();
   readonly #bag = new DisposableBag();
 
   constructor(
@@ -30,9 +38,10 @@ export class LinkIndex implements Disposable {
     this.#bag.add(this.#count(() => sourcesOf(outputLinks$.value)));
   }
 
-  /** Reads a cell of this source alone. */
+  /** Reads a cell of the source's node alone. */
   isLinked(source: LinkSource): boolean {
-    return this.#countOf(source).value > 0;
+    const { counts, changes$ } = this.#linksFromNodeOf(source);
+    return changes$.value >= 0 && (counts.get(handleOf(source)) ?? 0) > 0;
   }
 
   dispose(): void {
@@ -42,8 +51,10 @@ export class LinkIndex implements Disposable {
   #count(readSources: () => readonly LinkSource[]): Dispose {
     let counted: readonly LinkSource[] = [];
     const recount = (sources: readonly LinkSource[]) => {
-      for (const source of counted) this.#add(source, -1);
-      for (const source of sources) this.#add(source, 1);
+      batch(() => {
+        for (const source of counted) this.#add(source, -1);
+        for (const source of sources) this.#add(source, 1);
+      });
       counted = sources;
     };
     const stop = observe(derive(readSources, equalData), recount);
@@ -54,19 +65,22 @@ export class LinkIndex implements Disposable {
   }
 
   #add(source: LinkSource, change: number): void {
-    const count$ = this.#countOf(source);
-    count$.set(count$.peek() + change);
+    const { counts, changes$ } = this.#linksFromNodeOf(source);
+    const handle = handleOf(source);
+    counts.set(handle, (counts.get(handle) ?? 0) + change);
+    changes$.set(changes$.peek() + 1);
   }
 
-  #countOf(source: LinkSource): Writable<number> {
-    const key =
-      "node_id" in source
-        ? `node\n${source.node_id}\n${source.output_handle}`
-        : `flow\n${source.input_handle}`;
-    let count$ = this.#counts.get(key);
-    if (!count$) this.#counts.set(key, (count$ = cell(0)));
-    return count$;
+  #linksFromNodeOf(source: LinkSource): LinksFrom {
+    const nodeId = "node_id" in source ? source.node_id : undefined;
+    let links = this.#linksFrom.get(nodeId);
+    if (!links) this.#linksFrom.set(nodeId, (links = { counts: new Map(), changes$: cell(0) }));
+    return links;
   }
+}
+
+function handleOf(source: LinkSource): string {
+  return "node_id" in source ? source.output_handle : source.input_handle;
 }
 
 function sourcesOf(links: readonly HandleOutputFrom[] | undefined): readonly LinkSource[] {

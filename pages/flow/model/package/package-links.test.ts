@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from "vitest";
-import { connect, disconnect } from "../links";
+import { connect, disconnectAll } from "../links";
 import { removeHandleLinks, renameHandleLinks } from "./handle-rename";
 import type { PackageMeta } from "./package-meta";
 import { planSubflowConversion } from "./subflow-conversion";
@@ -100,11 +100,12 @@ const edits: Record<string, readonly [edit: () => void, ...changes: string[]]> =
   ],
   "disconnect a slot": [
     () =>
-      disconnect(
-        flowOf("main").manifest,
-        { nodeId: "a", slotNodeId: "each", handle: "more" },
-        { node_id: "v", output_handle: "in" },
-      ),
+      disconnectAll(flowOf("main").manifest, [
+        {
+          target: { nodeId: "a", slotNodeId: "each", handle: "more" },
+          source: { node_id: "v", output_handle: "in" },
+        },
+      ]),
     "-main: a/each.more < v.in",
   ],
   "rename a node": [

@@ -3,7 +3,7 @@ import { isPathInside, posixPath } from "#/base/posix-path";
 import { dropMarker } from "#/base/preserving";
 import type { OutputHandleDef } from "../handle-definition";
 import type { HandleInputFrom, NodeOutputReference } from "../handle-link";
-import { connect, disconnect, type LinkTarget, rewriteSources } from "../links";
+import { connectAll, disconnectAll, type LinkTarget, rewriteSources } from "../links";
 import { outputDef } from "../manifest/handle-formats";
 import { createManifest } from "../manifest/manifest";
 import type { NodeMeta } from "./node-meta";
@@ -67,12 +67,15 @@ export function planSubflowConversion(
     replaceNodes(blockResourceName) {
       const { id } = flow.nodeIds.next(blockResourceName.replace(/^.*::/s, ""));
       flow.upsertNodes([{ node_id: id, subflow: blockResourceName }]);
-      for (const { source, end } of entering)
-        connect(flow.manifest, { nodeId: id, handle: end.handle }, source);
-      for (const { source, target, end } of leaving) {
-        disconnect(flow.manifest, target, source);
-        connect(flow.manifest, target, { node_id: id, output_handle: end.handle });
-      }
+      connectAll(
+        flow.manifest,
+        entering.map(({ source, end }) => ({ source, target: { nodeId: id, handle: end.handle } })),
+      );
+      disconnectAll(flow.manifest, leaving);
+      connectAll(
+        flow.manifest,
+        leaving.map(({ target, end }) => ({ source: { node_id: id, output_handle: end.handle }, target })),
+      );
       flow.removeNodes(nodeIds);
       return id;
     },
@@ -95,8 +98,14 @@ function writeSubflow(
   rewriteSources(subflow, (source) =>
     "node_id" in source && !ids.has(source.node_id) ? dropMarker : source,
   );
-  for (const { target, end } of entering) connect(subflow, target, { input_handle: end.handle });
-  for (const { source, end } of leaving) connect(subflow, { handle: end.handle }, source);
+  connectAll(
+    subflow,
+    entering.map(({ target, end }) => ({ source: { input_handle: end.handle }, target })),
+  );
+  connectAll(
+    subflow,
+    leaving.map(({ source, end }) => ({ source, target: { handle: end.handle } })),
+  );
   if (previews.length > 0) subflow.$$.forward_previews.set(previews);
   const text = subflow.takeText() ?? "";
   subflow.dispose();

@@ -1,8 +1,8 @@
-import { parse } from "yaml";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { FileChanges } from "#/base/save-queue";
+import { readYaml } from "../../model/manifest/yaml-text";
 import type { Texts } from "./join/join-files";
 import { newPathOf } from "./join/new-path";
 import { findRenamedFolder } from "./renamed-folder";
@@ -122,7 +122,7 @@ function factsOf(path: string, text: string | null | undefined): Facts {
   };
   try {
     if (isDocument(path)) {
-      walk(parse(text), []);
+      walk(readYaml(text), []);
       return facts;
     }
   } catch {

@@ -403,6 +403,11 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
 
 test.each([
   ["begins with many blank lines", "\n".repeat(27), "title: Milk\nicon: cup\n"],
+  [
+    "holds tens of thousands of fields on one line",
+    `row: {${Array.from({ length: 40_000 }, (_, index) => `k${index}: 1, `).join("")}`,
+    "tea: Milk}\nicon: cup\n",
+  ],
   ["holds thousands of equal rows", "rows:\n", `${"  - 0\n".repeat(2000)}  - cup\ntitle: Milk\n`],
 ])("a file that %s is joined in a moment", (_, start, text) => {
   const path = `${root}/flows/milk/flow.zv.yaml`;

@@ -1,4 +1,3 @@
-import { parse } from "yaml";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
@@ -6,6 +5,7 @@ import { noop } from "#/base/noop";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { parseManifestPath } from "../../../model/identifiers";
+import { readYaml } from "../../../model/manifest/yaml-text";
 import { areSame, belongingsOf, restore } from "./belongings";
 import { changedHandleLists, readList, removeLinksFrom } from "./handles";
 import { joinParts, saysMore } from "./join-parts";
@@ -156,7 +156,7 @@ function ownData(text: string): unknown {
 
 function tryParseYaml(text: string): unknown {
   try {
-    return parse(text);
+    return readYaml(text);
   } catch {
     return text;
   }

@@ -114,3 +114,10 @@ test.each<[string, Rename, string, string, readonly string[]]>([
     expect(found.map((line) => line.trim())).toEqual(changed);
   },
 );
+
+test("a file of lists that nest without end stays as it is", () => {
+  const text = `nodes:\n  - ${"- ".repeat(10_000)}"%hello%"\n`;
+  const texts = new Map([[flow, text]]);
+  renameTexts(texts, new Map([["hello", "hello2"]]));
+  expect(texts.get(flow)).toBe(text);
+});

@@ -37,15 +37,19 @@ export function rewriteManifest(text: string, terms: Iterable<string>, rewrite: 
   return isOfWindows ? changed.replaceAll("\n", "\r\n") : changed;
 }
 
+/** Each level is looked through anew. What nests deeper is parsed in one piece. */
+const mostLevels = 100;
+
 function rewriteLines(
   lines: Lines,
   around: Surroundings,
   terms: readonly string[],
   rewrite: Rewrite,
+  levels = mostLevels,
 ): string {
   const { text, column, kind } = lines;
   if (around.place.length < 2 && !terms.some((term) => text.includes(term))) return text;
-  const block = readBlock(lines);
+  const block = levels > 0 ? readBlock(lines) : undefined;
   if (!block) return rewriteValue(lines, around, rewrite);
   const { place } = around;
   const isOfFields = block.entries[0]?.kind === "field";
@@ -54,7 +58,7 @@ function rewriteLines(
   const entries = block.entries.map((entry) => {
     const key = entry.kind === "field" ? readKey(entry.text, entry.column)?.name : undefined;
     const inside = { place: key === undefined ? place : [...place, key], beside, ofNode };
-    return entry.above + rewriteLines(entry, inside, terms, rewrite);
+    return entry.above + rewriteLines(entry, inside, terms, rewrite, levels - 1);
   });
   const changed = block.head + entries.join("") + block.below;
   return kind === "item" ? `${changed.slice(0, column)}-${changed.slice(column + 1)}` : changed;

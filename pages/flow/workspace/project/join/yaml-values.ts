@@ -1,6 +1,6 @@
-import { isMap, isScalar, isSeq, type Node, parseDocument } from "yaml";
+import { isMap, isScalar, isSeq, type Node } from "yaml";
 import { type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
-import { parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
+import { mayHoldAliases, parsePart, parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
 
 /** The value that some lines of a file hold. Fails where they can't be parsed. */
 export function readValue(lines: Lines): Node | null | undefined {
@@ -28,11 +28,9 @@ export function readRareKey({ text }: Lines): string {
   return String(key.value);
 }
 
-/** Texts with a sign at their start are refused without quotes, but read all the same. */
 function parse(text: string): Node | null {
-  const { contents, errors } = parseDocument(text);
-  const error = errors.find(({ code }) => code !== "BAD_SCALAR_START");
-  if (error) throw error;
+  const { contents, errors } = parsePart(text, mayHoldAliases.test(text));
+  if (errors[0]) throw errors[0];
   return contents;
 }
 
