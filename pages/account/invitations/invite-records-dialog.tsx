@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -80,7 +81,7 @@ function Redemptions({ store }: { readonly store: InvitationStore }) {
       {redemptions.map(({ inviteeId, inviteeUsername, acceptedAt }) => (
         <li key={`${inviteeId}-${acceptedAt}`}>
           <div className={styles.invitee}>
-            {inviteeUsername}
+            {shownLine(inviteeUsername)}
             <div className={styles.quiet}>
               {t("creditInvite.acceptedAt", { date: formatRedemptionTime(acceptedAt) })}
             </div>

@@ -38,7 +38,7 @@ export function toSecretInput({ name, type, rows }: SecretDraft): SecretInput {
 
 /** Who ends a key with Enter, or copies it with its line break, sees dots and not that it is wrong. */
 function storedValue({ value }: SecretRow): string {
-  const line = value.replace(/[\r\n]+$/, "");
+  const line = value.replace(/(?<![\r\n])[\r\n]+$/, "");
   return /[\r\n]/.test(line) ? value : line;
 }
 

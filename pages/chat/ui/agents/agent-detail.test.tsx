@@ -2,12 +2,16 @@ import { fireEvent, render } from "@testing-library/react";
 import { MemoryRouter } from "react-router";
 import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
+import { ReactiveList } from "#/base/reactive-list";
+import { ReactiveMap } from "#/base/reactive-map";
 import { guestUser } from "#/pages/client/user-profile";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { ChatStore } from "../../data/chat-store";
+import type { ChatMessage } from "../../data/conversations/messages/chat-message";
 import { createLoggedOutChatBackend } from "../../data/transport/logged-out-backend";
 import { AgentDetail } from "./agent-detail";
+import { AgentHistory } from "./agent-history";
 
 const i18n = await createPageI18n("en");
 
@@ -43,4 +47,21 @@ test("what is changed while another change is on its way is not lost", async () 
   chatStore.dispose();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+});
+
+test("of a conversation's endless title the history shows what one reads", () => {
+  const conversation = { id: "c", agentId: "guide", title: "word ".repeat(10_000), timestamp: 0 };
+  const conversations = new ReactiveMap([
+    ["c", { ...conversation, messages: new ReactiveList<ChatMessage>() }],
+  ]);
+  const { getByRole, unmount } = render(
+    <MemoryRouter>
+      <I18nProvider i18n={i18n}>
+        <AgentHistory conversations={conversations} agentId="guide" />
+      </I18nProvider>
+    </MemoryRouter>,
+  );
+  const row = getByRole("button");
+  expect(Math.max(row.title.length, row.textContent.length)).toBeLessThan(5000);
+  unmount();
 });

@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { useNavigate } from "react-router";
 import { derive } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { formatTimeFromNow } from "#/base/time-from-now";
 import { conversationPath } from "#/pages/client/routes";
 import { ListRow } from "#/pages/kit/list-row";
@@ -36,13 +37,13 @@ export function AgentHistory({ conversations, agentId }: AgentHistoryProps) {
     <ListRow
       key={id}
       icon="i-hugeicons:bubble-chat"
-      title={title}
+      title={shownLine(title)}
       onClick={() => void navigate(conversationPath(id))}
       actions={
         timestamp > 0 && <time className={styles.time}>{formatTimeFromNow(timestamp, language, now)}</time>
       }
     >
-      {title}
+      {shownLine(title)}
     </ListRow>
   ));
 }

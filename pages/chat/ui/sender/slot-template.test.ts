@@ -37,3 +37,13 @@ test.each([
   expect(beginning!.length).toBeGreaterThan(2000);
   expect(beginning!.length).toBeLessThan(7000);
 });
+
+test("a message with thousands of places is there as a whole, with as many to fill in as a window bears", () => {
+  const values = Array.from({ length: 5000 }, (_, index) => `${index % 10}`);
+  const slots = readSlots(
+    values.map((defaultValue) => ({ type: "input", props: { defaultValue } })),
+    t$.value,
+  );
+  expect(textOfSlots(slots)).toBe(values.join(""));
+  expect(slots.length).toBeLessThan(1000);
+});

@@ -1,6 +1,6 @@
 import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { isRecord } from "#/base/is-record";
-import { fieldsOf } from "#/base/read-fields";
+import { fieldsOf, listOf } from "#/base/read-fields";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 
 /** A piece of a sample message: words that stand fast, or a place to fill in. */
@@ -14,6 +14,9 @@ export type Slot =
       readonly options: readonly string[];
     };
 
+/** Nobody fills in more places, and the page would wait for them. */
+const mostPieces = 500;
+
 /** The sample message that an agent's author has written; pieces that are none are left out. */
 export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
   const offered = offeredTexts();
@@ -21,20 +24,24 @@ export function readSlots(config: unknown, t: PageTranslate): readonly Slot[] {
   const textOf = (text: unknown) =>
     typeof text === "string" ? offered(t(text as PageTextKey)) : typeof text === "number" ? String(text) : "";
 
-  return (Array.isArray(config) ? config.filter(isRecord) : []).flatMap(({ type, value, props }): Slot[] => {
-    const { defaultValue, placeholder, options } = fieldsOf(props);
-    const field = { value: textOf(defaultValue), placeholder: textOf(placeholder) };
-    switch (type) {
-      case "text":
-        return [{ kind: "text", value: textOf(value) }];
-      case "input":
-        return [{ kind: "input", ...field }];
-      case "select":
-        return [{ kind: "select", ...field, options: Array.isArray(options) ? options.map(textOf) : [] }];
-      default:
-        return [];
-    }
-  });
+  const slots = listOf(config)
+    .filter(isRecord)
+    .flatMap(({ type, value, props }): Slot[] => {
+      const { defaultValue, placeholder, options } = fieldsOf(props);
+      const field = { value: textOf(defaultValue), placeholder: textOf(placeholder) };
+      switch (type) {
+        case "text":
+          return [{ kind: "text", value: textOf(value) }];
+        case "input":
+          return [{ kind: "input", ...field }];
+        case "select":
+          return [{ kind: "select", ...field, options: listOf(options).map(textOf) }];
+        default:
+          return [];
+      }
+    });
+  const rest = slots.splice(mostPieces);
+  return rest.length > 0 ? [...slots, { kind: "text", value: textOfSlots(rest) }] : slots;
 }
 
 /** The message as it is filled in. */

@@ -2,6 +2,7 @@ import { shownLine } from "#/base/foreign-text/shown-line";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { Checkbox } from "#/pages/kit/fields/checkbox";
 import { Field } from "#/pages/kit/fields/field";
+import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { LongTextInput } from "#/pages/preview/code/long-text-area";
 import { AttachmentsEditor } from "./attachments-editor";
@@ -53,17 +54,21 @@ export function ExampleEditor({ example, slotKeys, onChange }: ExampleEditorProp
       {slotKeys.length > 0 && (
         <fieldset className={styles.group}>
           <legend>{t("chatAgent.examples.slotValues.label")}</legend>
-          {slotKeys.map((key) => (
-            <Field key={key} label={shownLine(key)}>
-              <LongTextInput
-                placeholder={t("chatAgent.examples.slotValues.placeholder")}
-                value={example.slotValues?.[key] ?? ""}
-                onChange={(value) =>
-                  onChange({ ...example, slotValues: { ...example.slotValues, [key]: value } })
-                }
-              />
-            </Field>
-          ))}
+          <InSteps
+            items={slotKeys}
+            lines={3}
+            draw={(key) => (
+              <Field key={key} label={shownLine(key)}>
+                <LongTextInput
+                  placeholder={t("chatAgent.examples.slotValues.placeholder")}
+                  value={example.slotValues?.[key] ?? ""}
+                  onChange={(value) =>
+                    onChange({ ...example, slotValues: { ...example.slotValues, [key]: value } })
+                  }
+                />
+              </Field>
+            )}
+          />
         </fieldset>
       )}
       <AttachmentsEditor
