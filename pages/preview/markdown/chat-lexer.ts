@@ -1,4 +1,5 @@
 import { Lexer, type Token, type TokensList } from "marked";
+import { looseFormula } from "./formula-syntax";
 
 /** Within so much text marks find each other. */
 const longestRun = 8000;
@@ -67,9 +68,12 @@ function firstRun(text: string, isLast: boolean): string {
 }
 
 /** Formulas, code and links: marks mean something else in them, and blanks are no end. */
-const unit = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)|`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/.source;
+const codeOrLink = /`[^`\n]+`|\[[^[\]\n]+\]\([^()\n]+\)/.source;
 
-const restOrMark = new RegExp(`${unit}|([\\s，。]|(?<!^|\\s)[*_~]{1,3}|[*_~]{1,3}(?!\\s)|[$\`])`, "g");
+const restOrMark = new RegExp(
+  `${looseFormula}|${codeOrLink}|([\\s，。]|(?<!^|\\s)[*_~]{1,3}|[*_~]{1,3}(?!\\s)|[$\`])`,
+  "g",
+);
 
 /** Behind the last blank or comma between marks that all have their ends. One between blanks is none: "2 * 3". */
 function lastRest(text: string): number {

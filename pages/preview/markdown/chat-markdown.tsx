@@ -80,7 +80,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
         isGrowing={isGrowing && end >= blocks.length}
         isOfLong={start > 0 || end < blocks.length}
         isFarOff={isBeyond && !isGrowing}
-        isSettled={!isOpen}
+        isSettled={!isBeyond || !isOpen}
         base={base}
         pictures={reader.pictures}
       />,

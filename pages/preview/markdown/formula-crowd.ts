@@ -1,9 +1,10 @@
 import { createContext } from "react";
+import { looseFormula } from "./formula-syntax";
 
 /** Tells that the text around a formula holds little else. */
 export const FormulaCrowdContext = createContext(false);
 
-const formula = /\$[^$\n]+\$|\\\([^\n]+?\\\)/g;
+const formula = new RegExp(looseFormula, "g");
 const sign = /\\[a-z]+|[^\s{}]/gi;
 
 /** Letters and numbers take few elements, what is raised or lowered many, and fractions, roots and accents most. */

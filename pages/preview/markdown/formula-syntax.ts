@@ -6,6 +6,9 @@ export const formulaElement = "x-formula";
 /** What is longer is none: nobody could read it. */
 const longest = 5000;
 
+/** Finds where formulas stand in a line, roughly and at once, for those who only measure or part a text. */
+export const looseFormula = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)/.source;
+
 type Place = "displayed" | "in text";
 
 /** Formulas stand between dollars or escaped brackets. Money isn't one: "from $5 to $10". */
