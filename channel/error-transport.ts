@@ -33,7 +33,7 @@ const errorKinds = new Map<string, { readonly prototype: Error }>([
 /** Turns whatever was thrown into a value that every transport carries. */
 export const serializeError = (thrown: unknown): unknown =>
   // A reply without an error would tell of a success.
-  plainCopy(thrown, []) ?? plainCopy(new Error("Failed without an error"), []);
+  plainCopy(thrown, new Set()) ?? plainCopy(new Error("Failed without an error"), new Set());
 
 /** The result of a call. Throws its error if it has one, with the place where it came from as the cause. */
 export function resultOf({ result, error }: Reply, origin: string): unknown {
@@ -45,13 +45,15 @@ export function resultOf({ result, error }: Reply, origin: string): unknown {
   throw thrown;
 }
 
-function plainCopy(value: unknown, parents: readonly object[]): unknown {
+/** Some transports carry text, where data that is shared would double with each level. So each piece is copied once. */
+function plainCopy(value: unknown, copied: Set<object>): unknown {
   if (typeof value === "bigint") return String(value);
   if (typeof value === "function" || typeof value === "symbol") return undefined;
   if (typeof value !== "object" || value === null) return value;
-  if (parents.includes(value)) return "[circular]";
   if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer) return "[binary]";
-  const copy = (inner: unknown) => plainCopy(inner, [...parents, value]);
+  if (copied.has(value)) return "[circular]";
+  copied.add(value);
+  const copy = (inner: unknown) => plainCopy(inner, copied);
   if (Array.isArray(value)) return value.map(copy);
   const fields = Object.entries(value).map(([name, field]) => [name, copy(field)]);
   if (!(value instanceof Error)) return Object.fromEntries(fields);

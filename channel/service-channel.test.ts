@@ -30,7 +30,9 @@ class KitchenService extends ConnectionService<{ served: { dish: string } }> imp
     if (kind === "text") throw "burnt";
     if (kind === "nothing") throw undefined;
     const error = new TypeError("too hot", { cause: new RangeError("300") });
-    Object.assign(error, { code: "E_HEAT", self: error, stir: () => {} });
+    let recipe: unknown = "soup";
+    for (let level = 0; level < 40; level++) recipe = [recipe, recipe];
+    Object.assign(error, { code: "E_HEAT", self: error, stir: () => {}, recipe });
     throw error;
   }
 }
