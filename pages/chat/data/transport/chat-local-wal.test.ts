@@ -34,7 +34,10 @@ test("the log keeps the newest events for a quarter of an hour, or until they ar
   storage.setItem("zavik-chat-wal:v1:bob:c", JSON.stringify([{ ...event(1), emittedAt: 0, savedAt: 0 }]));
   storage.setItem("zavik-chat-wal:v1:bob:d", "broken");
   open();
-  expect([...storage.texts.keys()]).toEqual(["zavik-chat-wal:v1:ann:c", "zavik-chat-wal:v1:ann:other"]);
+  expect([...storage.texts.keys()]).toEqual([
+    "zavik-chat-wal:v1:ann:c:event-6",
+    "zavik-chat-wal:v1:ann:other:event-1",
+  ]);
   now = 60 * minute;
   wal.forgetOutdated();
   expect([...storage.texts.keys()]).toEqual([]);

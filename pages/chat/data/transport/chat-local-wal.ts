@@ -1,7 +1,6 @@
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { forgetStored, pageStorage, storedKeys } from "#/base/page-storage";
-import type { TextStorage } from "#/base/persisted-cell";
 
 /** One event of the log. The payload is what came with it, without its place in the stream. */
 export interface WalRecord {
@@ -28,31 +27,26 @@ interface WalOptions {
   readonly maxRecords?: number;
 }
 
-interface Entry {
-  readonly record: WalRecord;
-  readonly text: string;
-}
-
 const keyPrefix = "zavik-chat-wal:v1:";
 const freshMs = 900_000;
 
 /**
  * A log of the newest events of the open conversation, kept on this machine until the service knows that they arrived.
- * After a sudden end of the page it fills in what was not stored yet.
+ * After a sudden end of the page it fills in what was not stored yet. Each event is stored alone, since there may be
+ * hundreds of large ones within a second.
  */
 export class ChatLocalWal {
   readonly #keyPrefix: string;
-  readonly #storage: TextStorage;
-  readonly #disk: Storage | undefined;
+  readonly #storage: Storage | undefined;
   readonly #now: () => number;
   readonly #maxRecords: number;
-  /** The log that was used last, so that an event costs no reading of the others. */
-  #open: { readonly conversationId: string; readonly entries: readonly Entry[] } | undefined;
+  /** The log that was used last, with what has found no room in the storage. */
+  #open: { readonly conversationId: string; readonly records: readonly WalRecord[] } | undefined;
+  #isFull = false;
 
   constructor(userId: string, { storage, now, maxRecords = 200 }: WalOptions) {
     this.#keyPrefix = `${keyPrefix}${userId}:`;
-    this.#storage = new StorageOrMemory(storage);
-    this.#disk = storage;
+    this.#storage = storage;
     this.#now = now;
     this.#maxRecords = maxRecords;
     this.forgetOutdated();
@@ -62,20 +56,17 @@ export class ChatLocalWal {
     this.#guard("append", undefined, () => {
       const savedAt = this.#now();
       const saved = { emittedAt: savedAt, ...record, savedAt };
-      const others = this.#read(record.conversationId).filter(
-        (each) => each.record.eventId !== record.eventId,
-      );
-      const entries = [...others, { record: saved, text: JSON.stringify(saved) }];
-      if ((others.at(-1)?.record.seq ?? -1) > record.seq) {
-        entries.sort((a, b) => a.record.seq - b.record.seq || a.record.savedAt - b.record.savedAt);
-      }
-      this.#write(record.conversationId, entries.slice(-this.#maxRecords));
+      const others = this.#read(record.conversationId).filter(({ eventId }) => eventId !== record.eventId);
+      const records = [...others, saved];
+      if ((others.at(-1)?.seq ?? -1) > record.seq) records.sort(oldestFirst);
+      this.#keep(record.conversationId, records.slice(-this.#maxRecords));
+      this.#store(saved);
     });
   }
 
   /** The events that are left, oldest first. */
   read(conversationId: string): WalRecord[] {
-    return this.#guard("read", [], () => this.#read(conversationId).map(({ record }) => record));
+    return this.#guard("read", [], () => [...this.#read(conversationId)]);
   }
 
   /** How full the conversation's log is, from 0 to 1. */
@@ -85,36 +76,54 @@ export class ChatLocalWal {
 
   pruneThroughSeq(conversationId: string, seq: number): void {
     this.#guard("pruneThroughSeq", undefined, () => {
-      const entries = this.#read(conversationId);
-      const rest = entries.filter(({ record }) => record.seq > seq);
-      if (rest.length < entries.length) this.#write(conversationId, rest);
+      this.#keep(
+        conversationId,
+        this.#read(conversationId).filter((record) => record.seq > seq),
+      );
     });
   }
 
   /** Logs of conversations that nobody opened again would fill the storage. */
   forgetOutdated(): void {
     this.#guard("prune", undefined, () => {
-      for (const key of storedKeys(this.#disk, keyPrefix)) {
-        const records = parseRecords(this.#disk?.getItem(key) ?? null);
-        if (!records.some((record) => this.#isFresh(record))) this.#disk?.removeItem(key);
+      for (const key of storedKeys(this.#storage, keyPrefix)) {
+        const records = parseRecords(this.#storage?.getItem(key) ?? null);
+        if (!records.some((record) => this.#isFresh(record))) this.#storage?.removeItem(key);
       }
     });
   }
 
-  #read(conversationId: string): readonly Entry[] {
+  #read(conversationId: string): readonly WalRecord[] {
     if (this.#open?.conversationId !== conversationId) {
-      const text = this.#storage.getItem(this.#keyPrefix + conversationId);
-      const entries = parseRecords(text).map((record) => ({ record, text: JSON.stringify(record) }));
-      this.#open = { conversationId, entries };
+      const records = storedKeys(this.#storage, `${this.#keyPrefix}${conversationId}:`)
+        .flatMap((key) => parseRecords(this.#storage?.getItem(key) ?? null))
+        .filter((record) => record.conversationId === conversationId);
+      this.#open = { conversationId, records: records.toSorted(oldestFirst) };
     }
-    return this.#open.entries.filter(({ record }) => this.#isFresh(record));
+    return this.#open.records.filter((record) => this.#isFresh(record));
   }
 
-  #write(conversationId: string, entries: readonly Entry[]): void {
-    this.#open = { conversationId, entries };
-    const key = this.#keyPrefix + conversationId;
-    if (entries.length === 0) this.#storage.removeItem(key);
-    else this.#storage.setItem(key, `[${entries.map(({ text }) => text).join(",")}]`);
+  /** Takes all others away. */
+  #keep(conversationId: string, records: readonly WalRecord[]): void {
+    const kept = new Set(records.map(({ eventId }) => eventId));
+    for (const record of this.#open?.records ?? []) {
+      if (!kept.has(record.eventId)) this.#storage?.removeItem(this.#keyOf(record));
+    }
+    this.#open = { conversationId, records };
+  }
+
+  #store(record: WalRecord): void {
+    try {
+      this.#storage?.setItem(this.#keyOf(record), JSON.stringify(record));
+      this.#isFull = false;
+    } catch (error) {
+      if (!this.#isFull) console.warn("[ChatLocalWal] an event has found no room in the storage", error);
+      this.#isFull = true;
+    }
+  }
+
+  #keyOf({ conversationId, eventId }: WalRecord): string {
+    return `${this.#keyPrefix}${conversationId}:${eventId}`;
   }
 
   #isFresh({ savedAt }: WalRecord): boolean {
@@ -132,10 +141,13 @@ export class ChatLocalWal {
   }
 }
 
+function oldestFirst(a: WalRecord, b: WalRecord): number {
+  return a.seq - b.seq || a.savedAt - b.savedAt;
+}
+
+/** Earlier versions have stored a whole log as a list. */
 function parseRecords(text: string | null): WalRecord[] {
-  const stored = tryParseJson(text ?? "");
-  if (!Array.isArray(stored)) return [];
-  return stored.flatMap((value: unknown) => {
+  return [tryParseJson(text ?? "")].flat().flatMap((value: unknown) => {
     if (!isWalRecord(value)) return [];
     const { method, conversationId, eventId, seq, emittedAt, savedAt, payload } = value;
     return { method, conversationId, eventId, seq, emittedAt, savedAt, payload };
@@ -157,38 +169,4 @@ function isWalRecord(value: unknown): value is WalRecord {
 /** Removes the logs of a user's conversations. */
 export function forgetLoggedEvents(userId: string, storage = pageStorage("localStorage")): void {
   forgetStored(storage, `${keyPrefix}${userId}:`);
-}
-
-/** Writes to memory once the storage is full, or when there is none. */
-class StorageOrMemory implements TextStorage {
-  readonly #storage: TextStorage | undefined;
-  readonly #memory = new Map<string, string>();
-  #usesMemory: boolean;
-
-  constructor(storage: TextStorage | undefined) {
-    this.#storage = storage;
-    this.#usesMemory = !storage;
-  }
-
-  getItem(key: string): string | null {
-    return this.#memory.get(key) ?? this.#storage?.getItem(key) ?? null;
-  }
-
-  setItem(key: string, text: string): void {
-    if (!this.#usesMemory) {
-      try {
-        this.#storage?.setItem(key, text);
-        return;
-      } catch (error) {
-        this.#usesMemory = true;
-        console.warn("[ChatLocalWal] persistent storage full, fallback to memory WAL:", error);
-      }
-    }
-    this.#memory.set(key, text);
-  }
-
-  removeItem(key: string): void {
-    this.#memory.delete(key);
-    this.#storage?.removeItem(key);
-  }
 }
