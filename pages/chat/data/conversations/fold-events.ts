@@ -1,8 +1,11 @@
 import { contentKeys } from "#/base/content-keys";
 import { sameItems } from "#/base/equality";
+import { groupBy } from "#/base/group-by";
+import { oncePerObject } from "#/base/once-per-object";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationEvent } from "../transport/chat-backend";
 import {
+  type AnyMessage,
   clearFrom,
   deltaKey,
   isEnd,
@@ -11,7 +14,6 @@ import {
   partKey,
   type PlainChatMessage,
 } from "../transport/plain-message";
-import type { PartDelta } from "../transport/stream-events";
 import type { StreamedEvent } from "../transport/stream-events";
 
 export interface FoldOptions {
@@ -24,58 +26,111 @@ export interface FoldOptions {
 type Messages = readonly PlainChatMessage[];
 type Parts = readonly ChatPart[];
 
-/** The messages of a conversation after one more event. */
-export function applyEvent(messages: Messages, event: StreamedEvent, options: FoldOptions = {}): Messages {
-  switch (event.kind) {
-    case "message": {
-      const message = { ...event.data, parts: event.data.parts ?? [] } as PlainChatMessage;
-      const known = messages.find(({ id }) => id === message.id);
-      if (!known) return [...messages, message];
-      if (isOvertaken(known, messages)) return [...messages.filter((each) => each !== known), message];
-      return changeMessage(messages, message.id, (former) =>
-        message.role === "assistant" && !takesReset(former.parts, message.parts, options) ? former : message,
-      );
-    }
-    case "part":
-    case "delta":
-      return changeParts(messages, event.data.messageId, (parts) => withNews(parts, [event], options));
-    case "clearMessages":
-      return clearFrom(messages, event.data.fromMessageId);
-    case "summary":
-    case "historyUpdated":
-      return messages;
-  }
-}
+/** What is told of one message: all of it, a part of it, or more text for one. */
+export type MessageNews = Extract<StreamedEvent, { kind: "message" | "part" | "delta" }>;
+type PartNews = Exclude<MessageNews, { kind: "message" }>;
+type DeltaNews = Exclude<PartNews, { kind: "part" }>;
 
-/** The same after several events. */
+/** The messages of a conversation after more events. */
 export function applyEvents(
   messages: Messages,
   events: readonly StreamedEvent[],
   options?: FoldOptions,
 ): Messages {
   return inRuns(events).reduce((changed, run) => {
-    const news = run.filter(isPartNews);
-    if (!news[0]) return applyEvent(changed, run[0]!, options);
-    return changeParts(changed, news[0].data.messageId, (parts) => withNews(parts, news, options));
+    const [event] = run;
+    if (event?.kind === "clearMessages") return clearFrom(changed, event.data.fromMessageId);
+    return changeMessages(changed, run, (former, news) => messageAfter(former, news, options));
   }, messages);
 }
 
-/** Puts together what is told of one reply without a break, since that may be thousands of parts. Others stand alone. */
+/** Puts together all events that leave the other messages alone, since thousands may come at once. Others stand alone. */
 export function inRuns<Event extends ConversationEvent>(events: readonly Event[]): readonly Event[][] {
   const runs: Event[][] = [];
   for (const event of events) {
     const former = runs.at(-1);
-    const [begun] = former ?? [];
-    const goesOn =
-      begun &&
-      isPartNews(begun) &&
-      isPartNews(event) &&
-      begun.conversationId === event.conversationId &&
-      begun.data.messageId === event.data.messageId;
-    if (goesOn) former!.push(event);
+    if (former && !concernsAll(former[0]!) && !concernsAll(event)) former.push(event);
     else runs.push([event]);
   }
   return runs;
+}
+
+function concernsAll({ kind }: ConversationEvent): boolean {
+  return kind === "clearMessages" || kind === "snapshot" || kind === "turn";
+}
+
+/**
+ * Changes each message once, by all that a run of events tells of it. New ones come last, and so does a question that others
+ * have overtaken.
+ */
+export function changeMessages<Message extends AnyMessage>(
+  messages: readonly Message[],
+  run: readonly ConversationEvent[],
+  change: (former: Message | undefined, news: readonly MessageNews[]) => Message | undefined,
+): readonly Message[] {
+  const places = placesOf(messages);
+  const told = new Set<string>();
+  // Nothing can be said of a message before it comes.
+  const hasCome = (event: MessageNews) => {
+    const id = messageIdOf(event);
+    if (event.kind === "message") told.add(id);
+    return places.has(id) || told.has(id);
+  };
+  const overtaken = new Set<Message>();
+  let next: Message[] | undefined;
+  for (const [id, news] of groupBy(run.filter(isMessageNews).filter(hasCome), messageIdOf)) {
+    const place = places.get(id);
+    const former = place === undefined ? undefined : messages[place];
+    const message = change(former, news);
+    if (!message || message === former) continue;
+    next ??= [...messages];
+    if (former && !isOvertaken(former, next)) next[place!] = message;
+    else {
+      if (former) overtaken.add(former);
+      next.push(message);
+    }
+  }
+  return next?.filter((message) => !overtaken.has(message)) ?? messages;
+}
+
+/** Where each message stands, by its id. */
+export const placesOf = oncePerObject(
+  (messages: readonly AnyMessage[]): ReadonlyMap<string, number> =>
+    new Map(messages.map(({ id }, index) => [id, index])),
+);
+
+export function isMessageNews(event: ConversationEvent): event is MessageNews {
+  return event.kind === "message" || event.kind === "part" || event.kind === "delta";
+}
+
+export function isDelta(event: ConversationEvent): event is DeltaNews {
+  return event.kind === "delta";
+}
+
+export function messageIdOf({ kind, data }: MessageNews): string {
+  return kind === "message" ? data.id : data.messageId;
+}
+
+/** A message after all that is told of it; nothing when it hasn't come yet. */
+export function messageAfter(
+  former: PlainChatMessage | undefined,
+  news: readonly MessageNews[],
+  options: FoldOptions = {},
+): PlainChatMessage | undefined {
+  let message = former;
+  let ofParts: PartNews[] = [];
+  for (const event of news) {
+    if (event.kind !== "message") {
+      ofParts.push(event);
+      continue;
+    }
+    message = changeParts(message, (parts) => withNews(parts, ofParts, options));
+    ofParts = [];
+    const told = { ...event.data, parts: event.data.parts ?? [] } as PlainChatMessage;
+    const isReset = !message || told.role === "user" || takesReset(message.parts, told.parts, options);
+    if (isReset) message = told;
+  }
+  return changeParts(message, (parts) => withNews(parts, ofParts, options));
 }
 
 /**
@@ -89,7 +144,7 @@ export function replayOver(
   options?: FoldOptions,
 ): Messages {
   const toldWhole = new Set<string>();
-  const deltas = new Map<string, PartDelta[]>();
+  const deltas = new Map<string, DeltaNews[]>();
   const others: StreamedEvent[] = [];
   const holds = partFinder(stored);
   for (const event of events.slice(countOutdated(stored, events))) {
@@ -104,38 +159,44 @@ export function replayOver(
       const key = `${event.data.messageId} ${deltaKey(event.data)}`;
       if (!toldWhole.has(event.data.messageId) && !toldWhole.has(key)) {
         const begun = deltas.get(key);
-        if (begun) begun.push(event.data);
-        else deltas.set(key, [event.data]);
+        if (begun) begun.push(event);
+        else deltas.set(key, [event]);
         continue;
       }
     }
     others.push(event);
   }
-  let messages = applyEvents(stored, others, options);
-  for (const [key, [first, ...more]] of deltas) {
-    if (!first || toldWhole.has(first.messageId) || toldWhole.has(key)) continue;
-    const added = [first, ...more].map(({ delta }) => delta);
-    messages = changeParts(messages, first.messageId, (parts) => {
-      const index = parts.findIndex((part) => partKey(part) === deltaKey(first));
-      const part = parts[index];
-      return part && "text" in part ? parts.with(index, longer(part, beyond(part.text ?? "", added))) : parts;
-    });
+  const begun = [...deltas].flatMap(([key, news]) =>
+    toldWhole.has(news[0]!.data.messageId) || toldWhole.has(key) ? [] : news,
+  );
+  return changeMessages(applyEvents(stored, others, options), begun, (message, news) =>
+    changeParts(message, (parts) => withRest(parts, news.filter(isDelta))),
+  );
+}
+
+/** The parts of a reply with what deltas add to texts that may hold the first few of them already. */
+function withRest(parts: Parts, deltas: readonly DeltaNews[]): Parts {
+  const changed = [...parts];
+  const places = placesByKey(parts);
+  for (const [key, news] of groupBy(deltas, ({ data }) => deltaKey(data))) {
+    const place = places.get(key);
+    const part = place === undefined ? undefined : parts[place];
+    if (!part || !("text" in part)) continue;
+    const added = news.map(({ data }) => data.delta);
+    changed[place!] = longer(part, beyond(part.text ?? "", added));
   }
-  return messages;
+  return changed;
 }
 
 /** Whatever was cleared by the time of storing was told before: how many events that makes. */
 function countOutdated(stored: Messages, events: readonly StreamedEvent[]): number {
   const present = new Set(stored.map(({ id }) => id));
-  return (
-    events.findLastIndex((event, index) => {
-      if (event.kind !== "clearMessages" || present.has(event.data.fromMessageId)) return false;
-      const { fromMessageId } = event.data;
-      return !events
-        .slice(0, index)
-        .some(({ kind, data }) => kind === "message" && data.id === fromMessageId);
-    }) + 1
-  );
+  let count = 0;
+  for (const [index, { kind, data }] of events.entries()) {
+    if (kind === "message") present.add(data.id);
+    if (kind === "clearMessages" && !present.has(data.fromMessageId)) count = index + 1;
+  }
+  return count;
 }
 
 /** Finds parts without a key in stored messages, which may have thousands. */
@@ -163,12 +224,6 @@ function beyond(text: string, deltas: readonly string[]): string {
   return added;
 }
 
-export type PartNews = Extract<StreamedEvent, { kind: "part" | "delta" }>;
-
-export function isPartNews(event: ConversationEvent): event is PartNews {
-  return event.kind === "part" || event.kind === "delta";
-}
-
 /**
  * The parts of a reply after all that is told of them. A finished reply stays as it is, but for its end itself and for
  * images that were still being made.
@@ -179,8 +234,7 @@ function withNews(
   { isDelivery, lengthen = longer }: FoldOptions = {},
 ): Parts {
   const changed = [...parts];
-  // Of two parts with one key the first is the one that changes.
-  const places = new Map(changed.map((part, index) => [partKey(part), index] as const).toReversed());
+  const places = placesByKey(parts);
   let hasFinished = isFinished(parts);
   let hasEnd = parts.some(isEnd);
   for (const { kind, data } of news) {
@@ -201,6 +255,11 @@ function withNews(
   return sameItems(parts, changed) ? parts : changed;
 }
 
+/** Of two parts with one key the first is the one that changes. */
+function placesByKey(parts: Parts): Map<string | undefined, number> {
+  return new Map(parts.map((part, index) => [partKey(part), index] as const).toReversed());
+}
+
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */
 function takesReset(former: Parts, parts: Parts, { isDelivery }: FoldOptions = {}): boolean {
   if (!isFinished(former)) return true;
@@ -212,21 +271,11 @@ export function longer(part: ChatPart, more: string): ChatPart {
   return "text" in part ? ({ ...part, text: part.text + more } as ChatPart) : part;
 }
 
-function changeParts(messages: Messages, id: string, change: (parts: Parts) => Parts): Messages {
-  return changeMessage(messages, id, (message) => {
-    const parts = message.role === "assistant" ? change(message.parts) : message.parts;
-    return parts === message.parts ? message : ({ ...message, parts } as PlainChatMessage);
-  });
-}
-
-function changeMessage(
-  messages: Messages,
-  id: string,
-  change: (message: PlainChatMessage) => PlainChatMessage,
-): Messages {
-  const index = messages.findLastIndex((message) => message.id === id);
-  const former = messages[index];
-  if (!former) return messages;
-  const changed = change(former);
-  return changed === former ? messages : messages.with(index, changed);
+function changeParts(
+  message: PlainChatMessage | undefined,
+  change: (parts: Parts) => Parts,
+): PlainChatMessage | undefined {
+  if (message?.role !== "assistant") return message;
+  const parts = change(message.parts);
+  return parts === message.parts ? message : ({ ...message, parts } as PlainChatMessage);
 }

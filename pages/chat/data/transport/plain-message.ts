@@ -41,7 +41,7 @@ export function isFinished(parts: readonly ChatPart[]): boolean {
   return parts.some((part) => isEnd(part) || (part.kind === "error" && !part.agentId));
 }
 
-interface AnyMessage {
+export interface AnyMessage {
   readonly id: string;
   readonly role: "user" | "assistant";
   readonly userMessageId?: string;

@@ -270,6 +270,20 @@ test("thousands of parts that come at once are taken in a moment", () => {
   expect(chat.lines).toEqual([`assistant: ${parts.map(() => "12").join(", ")}`]);
 });
 
+test("thousands of messages that come at once, and parts of two replies in turn, are taken in a moment", () => {
+  const count = 5000;
+  for (let index = 0; index < count; index++) {
+    chat.tell("message", { id: `u${index}`, role: "user", metadata: { turnId: index } });
+    chat.tell("message", { id: `r${index}`, role: "assistant", userMessageId: `u${index}` });
+    for (const reply of ["r0", "r1"]) chat.tellPart(reply, { kind: "text", id: `${index}`, text: "x" });
+  }
+  const workedMs = countWork();
+  chat.drawFrame();
+  expect(workedMs()).toBeLessThan(1500);
+  const sizes = chat.conversation.messages.peek().map(({ parts$ }) => parts$.peek().length);
+  expect([sizes.length, ...sizes.slice(0, 5)]).toEqual([2 * count, 0, count, 0, count - 1, 0]);
+});
+
 test("thousands of messages that have all changed are taken in a moment", () => {
   const store = (text: string) =>
     chat.load(

@@ -1,14 +1,15 @@
 import { attempt } from "#/base/attempt";
 import { batch } from "#/base/cell";
 import { every } from "#/base/every";
+import { groupBy } from "#/base/group-by";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatBackend, ConversationEvent } from "../../transport/chat-backend";
-import { inRuns, isPartNews } from "../fold-events";
+import { inRuns, isMessageNews, messageIdOf } from "../fold-events";
 import type { ChatMessage } from "./chat-message";
 import type { ConversationAccess } from "./conversation-access";
 import { FrameQueue, type RequestFrame } from "./frame-queue";
-import { applyMessage, applyNews, applySnapshot, clearMessages, findMessage } from "./live-messages";
+import { applyRun, applySnapshot, clearMessages, findMessage } from "./live-messages";
 import { showLocalError } from "./local-messages";
 import { findOpenWork, type OpenWork } from "./open-work";
 import { SentAnswers } from "./sent-answers";
@@ -100,7 +101,10 @@ export class ConversationUpdater implements Disposable {
       attempt("[ChatContainerStore] an event was not applied", () => this.#apply(run));
     const changes = events.filter(({ kind }) => kind !== "turn");
     batch(() => {
-      this.sentAnswers.around(() => inRuns(changes).forEach(apply));
+      this.sentAnswers.around(() => {
+        for (const ofOne of groupBy(changes, (event) => event.conversationId).values())
+          inRuns(ofOne).forEach(apply);
+      });
       for (const event of changes) {
         if (event.kind === "delta") continue;
         changed.add(event.conversationId);
@@ -127,29 +131,36 @@ export class ConversationUpdater implements Disposable {
     }
     if (!messages) return;
     switch (event.kind) {
-      case "message":
-        if (!findMessage(messages, event.data.id)) this.#conversations.touchConversation(conversationId);
-        return this.#hear(conversationId, applyMessage(messages, event));
-      case "part":
-      case "delta":
-        return this.#hear(conversationId, applyNews(messages, run.filter(isPartNews)));
       case "clearMessages":
         return clearMessages(messages, event);
-      case "summary":
-      case "historyUpdated":
-        return this.#conversations.updateConversationProperty(conversationId, {
-          historyRecord: event.data.history,
-        });
       case "snapshot":
         return applySnapshot(messages, event.snapshot);
       case "turn":
         return this.turns.hearNews(conversationId, event.news);
+      default:
+        return this.#applyRun(conversationId, messages, run);
     }
   }
 
-  /** A reply that goes on means that its question is being answered, whoever asked it. */
-  #hear(conversationId: string, message: ChatMessage | undefined): void {
-    if (message?.role === "assistant") this.turns.hear(conversationId, message.userMessageId);
+  #applyRun(
+    conversationId: string,
+    messages: ReactiveList<ChatMessage>,
+    run: readonly ConversationEvent[],
+  ): void {
+    const news = run.findLast((event) => event.kind === "summary" || event.kind === "historyUpdated");
+    if (news) {
+      const { history: historyRecord } = news.data;
+      this.#conversations.updateConversationProperty(conversationId, { historyRecord });
+    }
+    const ids = new Set(run.filter(isMessageNews).map(messageIdOf));
+    const isNew = run.some((event) => event.kind === "message" && !findMessage(messages, event.data.id));
+    if (isNew) this.#conversations.touchConversation(conversationId);
+    applyRun(messages, run);
+    // A reply that goes on means that its question is being answered, whoever asked it.
+    for (const id of ids) {
+      const message = findMessage(messages, id);
+      if (message?.role === "assistant") this.turns.hear(conversationId, message.userMessageId);
+    }
   }
 
   #refreshFigures(conversationId: string): void {

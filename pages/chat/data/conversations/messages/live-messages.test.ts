@@ -4,9 +4,9 @@ import { seededRandom } from "#/base/seeded-random";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { PlainChatMessage } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { applyEvent, inRuns, isPartNews } from "../fold-events";
+import { applyEvents, inRuns } from "../fold-events";
 import { type ChatMessage, toLiveMessage, toPlainChatMessage } from "./chat-message";
-import { applyMessage, applyNews, applySnapshot, clearMessages } from "./live-messages";
+import { applyRun, applySnapshot, clearMessages } from "./live-messages";
 
 const conversationId = "c";
 
@@ -51,12 +51,11 @@ test.each(Array.from({ length: 50 }, (_, seed) => seed))(
     const live = new ReactiveList<ChatMessage>([toLiveMessage(question)]);
     for (let step = 0; step < 60; step++) {
       const events = Array.from({ length: pick([1, 1, 3, 9]) }, randomEvent);
-      for (const event of events) plain = applyEvent(plain, event);
+      for (const event of events) plain = applyEvents(plain, [event]);
       for (const run of inRuns(events)) {
         const [event] = run;
-        if (event?.kind === "message") applyMessage(live, event);
-        else if (event?.kind === "clearMessages") clearMessages(live, event);
-        else applyNews(live, run.filter(isPartNews));
+        if (event?.kind === "clearMessages") clearMessages(live, event);
+        else applyRun(live, run);
       }
       expect(live.peek().map(toPlainChatMessage)).toEqual(plain);
     }
@@ -104,7 +103,7 @@ test("a reply that is told anew without its question still answers it", () => {
   const live = new ReactiveList([
     toLiveMessage({ id: "r", role: "assistant", userMessageId: "u", parts: [] }),
   ]);
-  applyMessage(live, { kind: "message", conversationId, data: { id: "r", role: "assistant" } });
+  applyRun(live, [{ kind: "message", conversationId, data: { id: "r", role: "assistant" } }]);
   expect(live.peek()).toMatchObject([{ userMessageId: "u" }]);
 });
 
@@ -122,7 +121,7 @@ test("images come even after the reply has ended, and nothing takes them away ag
     toLiveMessage({ id: "r", role: "assistant", userMessageId: "u", parts: [{ ...call, input }, end] }),
   ]);
   const tell = (part: ChatPart) =>
-    applyNews(live, [{ kind: "part", conversationId, data: { messageId: "r", part } }]);
+    applyRun(live, [{ kind: "part", conversationId, data: { messageId: "r", part } }]);
   const parts = () => live.peek()[0]!.parts$.peek();
 
   tell({ kind: "text", text: "late" });

@@ -1,9 +1,10 @@
+import { attempt } from "#/base/attempt";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart } from "#/pages/client/records/part";
-import type { ConversationSnapshot } from "../../transport/chat-backend";
-import { clearFrom, deltaKey, isFinished, isOvertaken, partKey } from "../../transport/plain-message";
+import type { ConversationEvent, ConversationSnapshot } from "../../transport/chat-backend";
+import { clearFrom, deltaKey, isFinished, partKey } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { applyEvents, longer, type PartNews } from "../fold-events";
+import { changeMessages, isDelta, longer, messageAfter, type MessageNews, placesOf } from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./image-call";
@@ -33,18 +34,33 @@ function indexOf(parts: readonly LivePart[]): PartsIndex {
   return index;
 }
 
-/** Looks from the end, where nearly everything happens. */
 export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
-  return messages.peek().findLast(({ id }) => id === messageId);
+  const present = messages.peek();
+  return present[placesOf(present).get(messageId) ?? -1];
 }
 
-/** Takes whole parts of a reply, and text for its parts. Answers the message. */
-export function applyNews(messages: Messages, news: readonly PartNews[]): ChatMessage | undefined {
-  const messageId = news[0]!.data.messageId;
-  if (news.some(({ kind }) => kind === "part")) return applyEventsOf(messages, messageId, news);
-  const message = findMessage(messages, messageId);
-  for (const event of news) if (event.kind === "delta") applyDelta(message, event);
-  return message;
+/** Takes what a run of events tells of messages: whole ones, parts of replies, and text for these. */
+export function applyRun(messages: Messages, run: readonly ConversationEvent[]): void {
+  const present = messages.peek();
+  const changed = changeMessages(present, run, (former, news) => {
+    let message = former;
+    // One message that can't be read mustn't take the others away.
+    attempt("[ChatContainerStore] a message was not changed", () => (message = change(former, news)));
+    return message;
+  });
+  if (changed !== present) messages.replace(normalizeMessageOrder(run[0]!.conversationId, changed));
+}
+
+function change(former: ChatMessage | undefined, news: readonly MessageNews[]): ChatMessage | undefined {
+  if (news.every(isDelta)) {
+    for (const event of news) applyDelta(former, event);
+    return former;
+  }
+  const plain = messageAfter(former && toPlainChatMessage(former), news, {
+    isDelivery: isLateImage,
+    lengthen,
+  });
+  return plain && toLiveMessage(plain, former);
 }
 
 /** Adds text to a part. Text for a part that hasn't come is dropped: the whole part follows at its end. */
@@ -59,36 +75,6 @@ function lengthen(part: ChatPart | LivePart, more: string): ChatPart {
   if (!("text$" in part)) return longer(part, more);
   part.text$.set(part.text$.peek() + more);
   return part;
-}
-
-/** Takes a whole message. Answers it. */
-export function applyMessage(messages: Messages, event: EventOf<"message">): ChatMessage | undefined {
-  return applyEventsOf(messages, event.data.id, [event]);
-}
-
-function applyEventsOf(
-  messages: Messages,
-  messageId: string,
-  events: readonly StreamedEvent[],
-): ChatMessage | undefined {
-  const former = findMessage(messages, messageId);
-  const [plain] = applyEvents(former ? [toPlainChatMessage(former)] : [], events, {
-    isDelivery: isLateImage,
-    lengthen,
-  });
-  if (!plain) return undefined;
-  const message = toLiveMessage(plain, former);
-  if (message === former) return message;
-  const present = messages.peek();
-  messages.replace(
-    former && !isOvertaken(former, present)
-      ? present.with(present.indexOf(former), message)
-      : normalizeMessageOrder(events[0]!.conversationId, [
-          ...present.filter((each) => each !== former),
-          message,
-        ]),
-  );
-  return findMessage(messages, message.id);
 }
 
 export function clearMessages(messages: Messages, { data }: EventOf<"clearMessages">): void {
