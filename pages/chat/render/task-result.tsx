@@ -14,8 +14,7 @@ import styles from "./cloud-task-card.module.css";
 /** What a task has made: its files to look at, and everything else as data. */
 export function TaskResult({ data }: { readonly data: unknown }) {
   const t = useTranslate();
-  const texts = Object.values(fieldsOf(data)).filter((value) => typeof value === "string");
-  const files = [...new Set(texts.filter(isWebAddress).map((address) => new URL(address).href))];
+  const files = [...new Set(Object.values(fieldsOf(data)).filter(seemsWebAddress))];
   const hasFields = typeof data === "object" && data !== null;
   return (
     <>
@@ -23,22 +22,16 @@ export function TaskResult({ data }: { readonly data: unknown }) {
         items={files}
         lines={4}
         stepClass={styles.furtherFiles}
-        draw={(url, index) => (
-          <WhenSeen key={url} isFarOff={index >= filesAtOnce} lines={4}>
-            <div>
-              <div className={styles.type}>
-                {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
-              </div>
-              <div className={styles.file}>
-                <AttachmentView attachment={{ url }} />
-                {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
-              </div>
-            </div>
-          </WhenSeen>
-        )}
+        draw={(address, index) =>
+          isWebAddress(address) && (
+            <WhenSeen key={address} isFarOff={index >= filesAtOnce} lines={4}>
+              <TaskFile url={new URL(address).href} />
+            </WhenSeen>
+          )
+        }
       />
       {hasFields && (
-        <details className={styles.data} open={files.length === 0}>
+        <details className={styles.data} open={!files.some(isWebAddress)}>
           <summary>
             {t("chat.longRunningTask.viewResponseData")} ·{" "}
             {t("chat.longRunningTask.responseDataMeta", { count: Object.keys(data).length })}
@@ -51,5 +44,24 @@ export function TaskResult({ data }: { readonly data: unknown }) {
     </>
   );
 }
+
+function TaskFile({ url }: { readonly url: string }) {
+  const t = useTranslate();
+  return (
+    <div>
+      <div className={styles.type}>
+        {typeOf(url)} · {t("chat.longRunningTask.outputFile")}
+      </div>
+      <div className={styles.file}>
+        <AttachmentView attachment={{ url }} />
+        {detectMediaKind(url) !== "image" && <CopyButton read={() => url} />}
+      </div>
+    </div>
+  );
+}
+
+/** There may be a hundred thousand, so each is read only when it is drawn. */
+const seemsWebAddress = (value: unknown): value is string =>
+  typeof value === "string" && /^\s*https?:/i.test(value);
 
 const typeOf = (url: string) => posixPath.extname(new URL(url).pathname).slice(1).toUpperCase() || "LINK";

@@ -67,7 +67,7 @@ const readQuestionAnswer = recordReader({
 
 /** Something to look at. `type` decides how `data` is read. */
 export type PreviewPayload = Read<typeof readPreview>;
-const readPreview = recordReader({
+export const readPreview = recordReader({
   /** "image", "video", "audio", "markdown", "iframe", "html", "csv", "table", "json", "text" or "text/<language>". */
   type: needed(textOf),
   data: needed(anythingOf),

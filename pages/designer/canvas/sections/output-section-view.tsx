@@ -1,6 +1,5 @@
 import { useState } from "react";
-import { cell } from "#/base/cell";
-import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { ReactiveMap } from "#/base/reactive-map";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { OutputHistoryEntry } from "#/pages/designer/core/run/node-run";
 import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
@@ -11,7 +10,7 @@ import { OutputHistory } from "./output-history";
 import type { SectionViewProps } from "./section-view";
 import { useMeasuredHandles } from "./use-measured-handles";
 
-const none$ = cell<readonly OutputHistoryEntry[]>(emptyFrozenArray);
+const none = new ReactiveMap<string, OutputHistoryEntry>();
 
 /** What a node gives, and what it has given so far. */
 export function OutputSectionView({ node, section }: SectionViewProps) {
@@ -19,8 +18,8 @@ export function OutputSectionView({ node, section }: SectionViewProps) {
   useMeasuredHandles(node, list);
   const words = useDesignerTexts();
   const [isOpen, setOpen] = useState(false);
-  const entries = useValue(node instanceof NodeStore ? node.run.history$ : none$);
-  const { length: count } = entries;
+  const entries = useValue((node instanceof NodeStore ? node.run.history : none).$);
+  const { size: count } = entries;
   const history = {
     title: `${words("handleEditor.history")} ×${count}`,
     icon: "i-codicon:history",
@@ -30,7 +29,7 @@ export function OutputSectionView({ node, section }: SectionViewProps) {
   };
   return (
     <HandleSection section={list} {...(count > 0 && { actions: [history] })}>
-      {isOpen && count > 0 && <OutputHistory entries={entries} />}
+      {isOpen && count > 0 && <OutputHistory entries={[...entries.values()]} />}
     </HandleSection>
   );
 }

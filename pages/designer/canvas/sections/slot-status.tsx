@@ -18,7 +18,7 @@ export function SlotStatus({ run, slotNodeId }: SlotStatusProps) {
   const { runStatus$ } = useDesigner();
   const [slot, setSlot] = useState(idleSlot);
   useEffect(() => {
-    const status$ = derive(() => run.slots$.value[slotNodeId] ?? "idle");
+    const status$ = derive(() => run.slotStatus(slotNodeId));
     const stops = [
       status$.subscribe((status) => setSlot((former) => nextSlotStatus(former, status))),
       observe(runStatus$, (status) => status === "running" && setSlot(idleSlot)),

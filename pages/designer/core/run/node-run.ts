@@ -1,6 +1,4 @@
 import { batch, cell, deriveWritable, type Readable, type Writable } from "#/base/cell";
-import { emptyFrozenArray } from "#/base/empty-frozen-array";
-import { shallowEqual } from "#/base/equality";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { PreviewPayload } from "#/pages/client/records/part";
 import type { FlowRunStatus, NodeRunStatus } from "./run-status";
@@ -26,9 +24,10 @@ export class NodeRun {
   /** In percent; nothing for a node that never told. */
   readonly progress$ = cell<number | undefined>(undefined);
   readonly successCount$ = cell(0);
-  /** By the ids of its slots. */
-  readonly slots$: Writable<Readonly<Record<string, NodeRunStatus>>>;
-  readonly history$: Writable<readonly OutputHistoryEntry[]> = cell(emptyFrozenArray);
+  /** What was told last of the flows in its slots, by the ids of these. */
+  readonly slots = new ReactiveMap<string, NodeRunStatus>();
+  /** By the ids of the entries, the oldest first. */
+  readonly history = new ReactiveMap<string, OutputHistoryEntry>();
   /** By the key that later ones of the same kind replace. */
   readonly previews = new ReactiveMap<string, NodePreview>();
   /** The job that runs the node just now. */
@@ -36,19 +35,15 @@ export class NodeRun {
 
   constructor(flowStatus$: Readable<FlowRunStatus>) {
     const own$ = cell<NodeRunStatus>("idle");
-    const slots$ = cell<Readonly<Record<string, NodeRunStatus>>>({}, shallowEqual);
     this.status$ = deriveWritable(
       () => (flowStatus$.value === "running" ? own$.value : ended(own$.value)),
       (status) => own$.set(status),
     );
-    this.slots$ = deriveWritable(
-      () =>
-        this.status$.value === "running"
-          ? slots$.value
-          : Object.fromEntries(Object.entries(slots$.value).map(([id, status]) => [id, ended(status)])),
-      (slots) => slots$.set(slots),
-      shallowEqual,
-    );
+  }
+
+  slotStatus(slotId: string): NodeRunStatus {
+    const status = this.slots.get(slotId) ?? "idle";
+    return this.status$.value === "running" ? status : ended(status);
   }
 
   /** Another run begins. What the last one has shown goes; its results stay until something replaces them. */

@@ -1,57 +1,54 @@
 import type { Dispose } from "#/base/lifetime";
-import type { PreviewPayload } from "#/pages/client/records/part";
+import {
+  anythingOf,
+  kindReader,
+  listReader,
+  needed,
+  numberOf,
+  otherwise,
+  type Read,
+  recordOf,
+  recordReader,
+  textOf,
+} from "#/base/read-fields";
+import { readPreview } from "#/pages/client/records/part";
 
-/** Where something runs: the innermost entry is the last. */
-interface StackEntry {
-  readonly flow: string;
-  readonly node_id: string;
-  readonly flow_job_id?: string;
-}
-
-interface Common {
-  readonly session_id: string;
-  readonly job_id: string;
-  readonly stacks?: readonly StackEntry[];
-}
-
-type Fields = Readonly<Record<string, unknown>>;
+const common = {
+  session_id: otherwise(textOf, ""),
+  job_id: otherwise(textOf, ""),
+  /** Where something runs: the innermost entry is the last. */
+  stacks: listReader(recordReader({ flow: needed(textOf), node_id: needed(textOf), flow_job_id: textOf })),
+};
+const nodeIds = otherwise(listReader(textOf), []);
+const ofFlow = { flow_path: needed(textOf), ...common };
+const started = { block_path: textOf, ...common };
+const finished = { ...started, error: anythingOf, result: recordOf };
+const output = { handle: needed(textOf), output: anythingOf, ...common };
 
 /** What the flow engine tells while it runs. Types that nobody here reads are left out. */
-export type RunEvent = Common &
-  (
-    | { readonly type: "SessionFinished" }
-    | { readonly type: "FlowStarted" | "FlowFinished"; readonly flow_path: string }
-    | {
-        readonly type: "SlotflowStarted" | "SubflowBlockStarted" | "BlockStarted";
-        readonly block_path?: string;
-      }
-    | {
-        readonly type: "SlotflowFinished" | "SubflowBlockFinished" | "BlockFinished";
-        readonly block_path?: string;
-        readonly error?: unknown;
-        readonly result?: Fields;
-      }
-    | {
-        readonly type: "FlowNodesWillRun";
-        readonly flow_path: string;
-        readonly start_nodes: readonly string[];
-        readonly mid_nodes: readonly string[];
-        readonly end_nodes: readonly string[];
-      }
-    | { readonly type: "BlockProgress"; readonly progress: number }
-    | { readonly type: "BlockPreview"; readonly node_id?: string; readonly payload?: PreviewPayload }
-    | {
-        readonly type: "BlockOutput" | "SubflowBlockOutput";
-        readonly handle: string;
-        readonly output: unknown;
-      }
-    | { readonly type: "BlockOutputs"; readonly outputs: Fields }
-  );
+export type RunEvent = Read<typeof readRunEvent>;
+export const readRunEvent = kindReader("type", {
+  SessionFinished: common,
+  FlowStarted: ofFlow,
+  FlowFinished: ofFlow,
+  SlotflowStarted: started,
+  SubflowBlockStarted: started,
+  BlockStarted: started,
+  SlotflowFinished: finished,
+  SubflowBlockFinished: finished,
+  BlockFinished: finished,
+  FlowNodesWillRun: { ...ofFlow, start_nodes: nodeIds, mid_nodes: nodeIds, end_nodes: nodeIds },
+  BlockProgress: { progress: needed(numberOf), ...common },
+  BlockPreview: { node_id: textOf, payload: readPreview, ...common },
+  BlockOutput: output,
+  SubflowBlockOutput: output,
+  BlockOutputs: { outputs: needed(recordOf), ...common },
+});
 
-/** An event as it is stored. */
+/** An event as it is stored. What a block has told of itself can be anything. */
 export interface RunRecord {
   readonly id: string;
-  readonly event: RunEvent;
+  readonly event: unknown;
 }
 
 /** Brings the events of runs, where there is an engine on this machine. */

@@ -1,5 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import { createEvent, sendEvent } from "#/base/callable-event";
+import { countWork } from "#/base/count-work";
+import { noop } from "#/base/noop";
 import { ReactiveMap } from "#/base/reactive-map";
 import type { DesignerStore } from "../designer-store";
 import { openTestDesigners } from "../test-designer";
@@ -41,14 +43,22 @@ async function open(last: readonly RunEvent[] = []) {
   const designer = opened.open();
   const happened = createEvent<RunRecord>();
   const designers = new ReactiveMap([[path, designer]]);
-  const records = (events: readonly RunEvent[]) => events.map((event, index) => ({ id: `r${index}`, event }));
+  let count = 0;
+  const records = (events: readonly unknown[]) => events.map((event) => ({ id: `r${count++}`, event }));
+  let drawFrame = noop;
   const follower = new RunFollower(
     { subscribe: happened, lastRun: () => Promise.resolve(records(last)), isRerun: () => false },
     designers,
+    (callback) => {
+      drawFrame = callback;
+      return noop;
+    },
   );
   close = [opened.project.close, () => designer.dispose(), () => follower.dispose()];
-  const play = (events: readonly RunEvent[]) =>
+  const play = (events: readonly unknown[]) => {
     records(events).forEach((record) => sendEvent(happened, record));
+    drawFrame();
+  };
   return { designer, follower, designers, play };
 }
 
@@ -65,11 +75,11 @@ test("a run shows on its nodes while it goes on, and what came of it stays", asy
     "waiting",
   ]);
   play(results);
-  const { progress$, successCount$, previews, history$ } = designer.nodes.peek("a")!.run;
+  const { progress$, successCount$, previews, history } = designer.nodes.peek("a")!.run;
   expect(statusOf(designer)).toEqual(["success", "error", "waiting"]);
   expect([progress$.peek(), successCount$.peek()]).toEqual([100, 1]);
   expect([...previews.values()].map(({ payload }) => payload.data)).toEqual(["new"]);
-  expect(history$.peek().map(({ type, values }) => [type, ...Object.keys(values)])).toEqual([
+  expect([...history.values()].map(({ type, values }) => [type, ...Object.keys(values)])).toEqual([
     ["output", "x"],
     ["finished", "y"],
   ]);
@@ -80,7 +90,7 @@ test("a run shows on its nodes while it goes on, and what came of it stays", asy
   expect([...previews.values()]).toHaveLength(1);
   play(start.slice(0, 1));
   expect([...previews.values()]).toEqual([]);
-  expect(history$.peek()).toHaveLength(2);
+  expect(history.size).toBe(2);
 });
 
 test("a designer that is opened later shows how the last run has ended, and follows one that still goes on", async () => {
@@ -99,4 +109,27 @@ test("a designer that was closed meanwhile is left alone", async () => {
   designers.delete(path);
   await caughtUp;
   expect(designer.runStatus$.peek()).toBe("idle");
+});
+
+test("whatever a block tells, and thousands of times, the rest is shown in a moment", async () => {
+  const { designer, play } = await open();
+  const slot = (node_id: string) => [...at("a").stacks, { flow: "slot", node_id }];
+  const flood = Array.from({ length: 10_000 }, (_, index) => [
+    { type: "BlockOutput", handle: "x", output: index, ...at("a") },
+    { type: "SlotflowStarted", ...run, stacks: slot(`${index}`) },
+  ]);
+  const odd = [
+    null,
+    { type: "FlowNodesWillRun", flow_path: path },
+    { type: "BlockFinished", stacks: 5 },
+    { type: "BlockPreview", payload: "text", ...at("a"), job_id: "a1" },
+    { type: "BlockProgress", progress: "some", ...at("a") },
+    { type: "BlockProgress", progress: 1e9, ...at("a") },
+  ];
+  const workedMs = countWork();
+  play([...start, ...odd, ...flood.flat()]);
+  expect(workedMs()).toBeLessThan(1500);
+  const { history, slots, progress$, previews } = designer.nodes.peek("a")!.run;
+  expect([history.size, slots.size, progress$.peek(), previews.size]).toEqual([10_000, 10_000, 100, 0]);
+  expect(statusOf(designer)).toEqual(["running", "waiting", "waiting"]);
 });

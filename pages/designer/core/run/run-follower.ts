@@ -1,11 +1,11 @@
 import { batch } from "#/base/cell";
-import { isRecord } from "#/base/is-record";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
+import { FrameQueue, type RequestFrame } from "#/pages/client/frame-queue";
 import type { DesignerStore } from "../designer-store";
 import type { NodeStore } from "../graph/node-store";
 import type { OutputHistoryEntry } from "./node-run";
-import type { RunEvent, RunEvents, RunRecord } from "./run-event";
+import { readRunEvent, type RunEvent, type RunEvents, type RunRecord } from "./run-event";
 import type { NodeRunStatus } from "./run-status";
 
 /** Answers the open designer of a manifest, if it may be touched. */
@@ -24,28 +24,29 @@ export class RunFollower implements Disposable {
   readonly #jobs = new Map<string, FlowJob>();
   /** Those that still get the records of their last run: what comes meanwhile would be overtaken. */
   readonly #catchingUp = new Set<DesignerStore>();
+  /** A block may tell of thousands of things at once. */
+  readonly #news: FrameQueue<RunRecord>;
   readonly #bag = new DisposableBag();
 
-  constructor(events: RunEvents, designers: ReadableMap<string, DesignerStore>) {
+  constructor(events: RunEvents, designers: ReadableMap<string, DesignerStore>, requestFrame?: RequestFrame) {
     this.#events = events;
     this.#designers = designers;
-    this.#bag.add(
-      events.subscribe((record) =>
-        this.#apply(record, (path) => {
-          const designer = designers.peek(path);
-          return designer && !this.#catchingUp.has(designer) ? designer : undefined;
-        }),
-      ),
-    );
+    const find = (path: string) => {
+      const designer = designers.peek(path);
+      return designer && !this.#catchingUp.has(designer) ? designer : undefined;
+    };
+    this.#news = this.#bag.add(new FrameQueue((records) => this.#applyAll(records, find), requestFrame));
+    this.#bag.add(events.subscribe((record) => this.#news.push(record)));
   }
 
   async catchUp(path: string, designer: DesignerStore): Promise<void> {
     this.#catchingUp.add(designer);
     try {
       const records = await this.#events.lastRun(path);
+      this.#news.flush();
       const find = (own: string) =>
         own === path && this.#designers.peek(path) === designer ? designer : undefined;
-      batch(() => records.forEach((record) => this.#apply(record, find)));
+      this.#applyAll(records, find);
     } catch (error) {
       console.warn(`[RunFollower] the last run of ${path} can't be shown`, error);
     } finally {
@@ -57,7 +58,16 @@ export class RunFollower implements Disposable {
     this.#bag.dispose();
   }
 
-  #apply({ id, event }: RunRecord, find: FindDesigner): void {
+  #applyAll(records: readonly RunRecord[], find: FindDesigner): void {
+    batch(() => {
+      for (const { id, event } of records) {
+        const known = readRunEvent(event);
+        if (known) this.#apply(id, known, find);
+      }
+    });
+  }
+
+  #apply(id: string, event: RunEvent, find: FindDesigner): void {
     this.#applyToFlow(event, find);
     this.#applyToSlot(event, find);
     const node = this.#nodeOf(event, -1, find);
@@ -97,11 +107,12 @@ export class RunFollower implements Disposable {
       case "FlowNodesWillRun": {
         const designer = find(event.flow_path);
         const { start_nodes, mid_nodes, end_nodes } = event;
-        const all = [...start_nodes, ...mid_nodes, ...end_nodes];
-        const again = this.#events.isRerun(event.flow_path) ? all : undefined;
+        const starting = new Set(start_nodes);
+        const all = new Set([...start_nodes, ...mid_nodes, ...end_nodes]);
+        const isRerun = this.#events.isRerun(event.flow_path);
         for (const { nodeId, run } of designer?.nodes.$.peek().values() ?? []) {
-          if (!again || again.includes(nodeId)) run.history$.set([]);
-          if (all.includes(nodeId) && !start_nodes.includes(nodeId)) run.wait();
+          if (!isRerun || all.has(nodeId)) run.history.clear();
+          if (all.has(nodeId) && !starting.has(nodeId)) run.wait();
         }
       }
     }
@@ -112,9 +123,8 @@ export class RunFollower implements Disposable {
     const slot = event.stacks?.at(-1)?.node_id;
     const provider = this.#nodeOf(event, -2, find);
     if (slot === undefined || !provider) return;
-    const { slots$ } = provider.run;
     const ended: NodeRunStatus = "error" in event && event.error ? "error" : "success";
-    slots$.set({ ...slots$.peek(), [slot]: event.type === "SlotflowStarted" ? "running" : ended });
+    provider.run.slots.set(slot, event.type === "SlotflowStarted" ? "running" : ended);
   }
 
   #applyToNode(event: RunEvent, { run }: NodeStore): void {
@@ -124,7 +134,7 @@ export class RunFollower implements Disposable {
         run.start(event.job_id);
         return;
       case "BlockProgress":
-        run.progress$.set(Math.ceil(event.progress));
+        run.progress$.set(Math.min(100, Math.max(0, Math.ceil(event.progress))));
         return;
       case "BlockPreview":
         if (run.jobId === event.job_id) run.preview(event.node_id, event.payload);
@@ -145,7 +155,7 @@ export class RunFollower implements Disposable {
 
 function addToHistory(id: string, event: RunEvent, { run }: NodeStore): void {
   const entry = historyEntry(event);
-  if (entry) run.history$.set([...run.history$.peek(), { id, ...entry }]);
+  if (entry) run.history.set(id, { id, ...entry });
 }
 
 function historyEntry(event: RunEvent): Omit<OutputHistoryEntry, "id"> | undefined {
@@ -154,9 +164,9 @@ function historyEntry(event: RunEvent): Omit<OutputHistoryEntry, "id"> | undefin
     case "SubflowBlockOutput":
       return { type: "output", values: { [event.handle]: event.output } };
     case "BlockOutputs":
-      return isRecord(event.outputs) ? { type: "outputs", values: event.outputs } : undefined;
+      return { type: "outputs", values: event.outputs };
     case "BlockFinished":
-      return isRecord(event.result) ? { type: "finished", values: event.result } : undefined;
+      return event.result && { type: "finished", values: event.result };
     default:
       return undefined;
   }

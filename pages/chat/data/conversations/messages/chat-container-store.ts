@@ -7,6 +7,7 @@ import { singleFlight } from "#/base/single-flight";
 import { generateUuid } from "#/base/uuid";
 import type { AiOptions } from "#/contracts/chat-socket";
 import { ConnectionError } from "#/pages/client/connection-error";
+import type { RequestFrame } from "#/pages/client/frame-queue";
 import { type ConversationDetail, PLACEHOLDER_CONVERSATION_TITLE } from "#/pages/client/records/conversation";
 import { parseAgentSlashCommand } from "../../agents/agent-slash-command";
 import type { ChatBackend } from "../../transport/chat-backend";
@@ -18,7 +19,6 @@ import { type StartCompletionInput, toCompletionInput } from "./completion-input
 import type { ConversationAccess, ConversationOfMessages } from "./conversation-access";
 import { generateTitle } from "./conversation-title";
 import { ConversationUpdater } from "./conversation-updater";
-import type { RequestFrame } from "./frame-queue";
 import { findMessage } from "./live-messages";
 import { createLocalUserMessage } from "./local-messages";
 import type { StructuredOutputProjectionStore } from "./structured-output-projection-store";
