@@ -1,3 +1,4 @@
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { CopyButton } from "./copy-button";
 import { IconButton } from "./icon-button";
 import { Note } from "./note";
@@ -48,12 +49,12 @@ function LostValueRow({ lost: { place, value, isReadable } }: { readonly lost: L
   const t = useTranslate();
   return (
     <li>
-      {place.length > 0 && <span className={styles.place}>{place.join(" › ")}</span>}
+      {place.length > 0 && <span className={styles.place}>{shownLine(place.join(" › "))}</span>}
       {value === undefined ? (
         <span>{t("keptThoughDeleted")}</span>
       ) : (
         <>
-          {isReadable && <q className={styles.value}>{value}</q>}
+          {isReadable && <q className={styles.value}>{shownLine(value)}</q>}
           <CopyButton read={() => value} />
         </>
       )}

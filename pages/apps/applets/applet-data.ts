@@ -43,9 +43,10 @@ export function appletOfBlock({ packageId, blockName, inputHandleDefs = [] }: Bl
 }
 
 export function withoutForgotten(data: AppletData): AppletData {
-  const { presetInputs = {}, forgetInputs = [] } = data;
-  if (!forgetInputs.some((handle) => Object.hasOwn(presetInputs, handle))) return data;
-  const kept = Object.entries(presetInputs).filter(([handle]) => !forgetInputs.includes(handle));
+  const { presetInputs = {}, forgetInputs } = data;
+  const forgotten = new Set(forgetInputs);
+  const kept = Object.entries(presetInputs).filter(([handle]) => !forgotten.has(handle));
+  if (kept.length === Object.keys(presetInputs).length) return data;
   return { ...data, presetInputs: Object.fromEntries(kept) };
 }
 

@@ -23,10 +23,11 @@ const filledCharacters = 2000;
 
 /** What a block has given, output by output: texts to read, everything else as a tree. */
 export function ResultData({ data }: { readonly data: unknown }) {
-  if (!isRecord(data) || Object.keys(data).length === 0) return <OutputValue value={data} />;
+  const outputs = isRecord(data) ? Object.entries(data) : [];
+  if (outputs.length === 0) return <OutputValue value={data} />;
   return (
     <dl className={styles.outputs}>
-      <InSteps holdsLists items={Object.entries(data)} draw={drawOutput} lines={3} />
+      <InSteps holdsLists items={outputs} draw={drawOutput} lines={3} />
     </dl>
   );
 }

@@ -35,7 +35,7 @@ export function splitResultLinks(text: string): readonly TextPiece[] {
   return pieces;
 }
 
-/** To look through more takes longer than anybody waits for a link. */
+/** To look through more values and letters takes longer than anybody waits for a link. */
 const longestSearch = 1_000_000;
 
 /** The first links in whatever a block has given, each once, in their order. */
@@ -46,12 +46,14 @@ export function linksIn(value: unknown, most = Infinity): readonly string[] {
   while (rest.length > 0 && links.size < most && left > 0) {
     const next = rest.pop();
     if (typeof next === "string") {
-      for (const { href } of splitResultLinks(next.slice(0, left))) if (href) links.add(href);
+      const pieces = next.includes("/") ? splitResultLinks(next.slice(0, left)) : []; // most values are words
+      for (const { href } of pieces) if (href) links.add(href);
       left -= next.length;
     } else if (typeof next === "object" && next !== null) {
       // One by one: a call takes no more than some 100,000 values.
-      for (const inner of Object.values(next).toReversed()) rest.push(inner);
+      for (const inner of Object.values(next).slice(0, left).toReversed()) rest.push(inner);
     }
+    left--;
   }
   return [...links].slice(0, most);
 }

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { useLocation } from "react-router";
 import { derive } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import type { CloudProject } from "#/pages/client/cloud-project";
 import { DesignerCanvas } from "#/pages/designer/canvas/designer-canvas";
 import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-view";
@@ -16,6 +17,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { goOnAt } from "#/pages/kit/way-back";
 import { useWebStore } from "#/pages/session/web-store-provider";
+import type { PageTranslate } from "#/texts/page-texts";
 import { blockRunsOf } from "./block-run";
 import { BlockDialog } from "./blocks/block-dialog";
 import { GoneNote } from "./gone-note";
@@ -124,10 +126,14 @@ function PackageFault({ open: { ide, project } }: { readonly open: OpenIde }) {
   );
   return (
     <Note tone="danger" title={packagePath} action={viewText}>
-      {error instanceof TooLongError ? t("designer.manifestTooLong") : error.message}
+      {unreadableText(error, t)}
     </Note>
   );
 }
+
+/** Why a manifest can't be read. Its parser may repeat a word of any length. */
+const unreadableText = (error: Error, t: PageTranslate): string =>
+  error instanceof TooLongError ? t("designer.manifestTooLong") : shownLine(error.message);
 
 interface ManifestPaneProps {
   readonly open: OpenIde;
@@ -148,7 +154,7 @@ function ManifestPane({ open, meta }: ManifestPaneProps) {
     );
     return (
       <EmptyState icon="i-hugeicons:alert-02" title={manifestPath} action={viewText}>
-        {error instanceof TooLongError ? t("designer.manifestTooLong") : error.message}
+        {unreadableText(error, t)}
       </EmptyState>
     );
   }

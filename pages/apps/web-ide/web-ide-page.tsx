@@ -7,6 +7,7 @@ import { pageSignals } from "#/pages/client/page-signals";
 import { webIdeProjectPath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
+import { InSteps } from "#/pages/kit/in-steps";
 import { ListAndDetail, NoList } from "#/pages/kit/list-and-detail";
 import { ListStatus } from "#/pages/kit/long-list/list-status";
 import { useIsNarrower } from "#/pages/kit/use-is-narrower";
@@ -88,9 +89,15 @@ export function PageWebIde() {
       </main>
     );
   }
-  const list = projects.map((project) => (
-    <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
-  ));
+  const list = (
+    <InSteps
+      items={projects}
+      lines={1.6}
+      draw={(project) => (
+        <ProjectRow key={project.id} project={project} current={project === shown} onOpen={open} />
+      )}
+    />
+  );
   return (
     <main ref={place} className={styles.page}>
       <ListAndDetail

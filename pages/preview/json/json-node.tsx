@@ -34,13 +34,12 @@ export function JsonNode({ value, field, ...place }: JsonNodeProps) {
   const internalValue = internalValueOf(value);
   if (typeof value === "object" && value !== null && !internalValue) {
     const { shouldExpandNode = isSmallRoot } = place.options;
-    const entries = Array.isArray(value) ? [...value.entries()] : Object.entries(value);
     return (
       <Branch
         {...place}
         label={label}
         brackets={Array.isArray(value) ? "[]" : "{}"}
-        entries={entries}
+        entries={entriesOf(value)}
         isOpenAtFirst={shouldExpandNode(place.level, value, field)}
       />
     );
@@ -60,6 +59,21 @@ export function JsonNode({ value, field, ...place }: JsonNodeProps) {
   );
 }
 
+type Entry = readonly [field: string | number, value: unknown];
+
+interface EntryList {
+  readonly length: number;
+  readonly slice: (from?: number, to?: number) => readonly Entry[];
+}
+
+/** A list may hold millions, of which only those that are drawn get their places. */
+function entriesOf(value: object): EntryList {
+  if (!Array.isArray(value)) return Object.entries(value);
+  const slice = (from = 0, to = value.length) =>
+    value.slice(from, to).map((inner: unknown, index) => [from + index, inner] as const);
+  return { length: value.length, slice };
+}
+
 function isSmallRoot(level: number, value: object): boolean {
   return level === 0 && Object.keys(value).length <= 10;
 }
@@ -70,7 +84,7 @@ const groupSize = 50;
 interface BranchProps extends PlaceInTree {
   readonly label?: ReactNode;
   readonly brackets: string;
-  readonly entries: readonly (readonly [string | number, unknown])[];
+  readonly entries: EntryList;
   readonly isOpenAtFirst: boolean;
   /** Stands for the entries of a group while it is folded. */
   readonly range?: string;
@@ -123,16 +137,18 @@ function Branch({ label, brackets, entries, isOpenAtFirst, range, ...place }: Br
 type EntriesProps = Pick<BranchProps, "entries" | "level" | "options">;
 
 function Entries({ entries, level, options }: EntriesProps) {
-  return entries.map(([field, value], index) => (
-    <JsonNode
-      key={field}
-      field={field}
-      value={value}
-      level={level + 1}
-      isLast={index === entries.length - 1}
-      options={options}
-    />
-  ));
+  return entries
+    .slice()
+    .map(([field, value], index) => (
+      <JsonNode
+        key={field}
+        field={field}
+        value={value}
+        level={level + 1}
+        isLast={index === entries.length - 1}
+        options={options}
+      />
+    ));
 }
 
 function Groups({ entries, brackets, level, options }: EntriesProps & Pick<BranchProps, "brackets">) {

@@ -55,6 +55,7 @@ function holdsMore(data: unknown, most: number): boolean {
   for (let count = 0; rest.length > 0; count++) {
     if (count + rest.length > most) return true;
     const value = rest.pop();
+    if (Array.isArray(value) && value.length > most) return true; // the loop would write millions of places down first
     if (typeof value === "object" && value !== null) {
       for (const key in value) if (rest.push((value as Record<string, unknown>)[key]) > most) return true;
     }

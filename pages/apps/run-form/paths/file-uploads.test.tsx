@@ -1,30 +1,40 @@
-import { fireEvent, render, waitFor } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
 import { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { toasts$ } from "#/pages/kit/toast";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { FileUploads } from "./file-uploads";
 
+const i18n = await createPageI18n("en");
+afterEach(cleanup);
+
+const uploads = (queue: UploadQueue, files: readonly string[], onAdd = () => {}) =>
+  render(
+    <I18nProvider i18n={i18n}>
+      <FileUploads
+        queue={queue}
+        files={files}
+        hint="Add files"
+        disabled={false}
+        onAdd={onAdd}
+        onRemove={() => {}}
+        onWait={() => {}}
+      />
+    </I18nProvider>,
+  );
+
+test("of thousands of files that a block proposes only a part is drawn", () => {
+  const files = Array.from({ length: 3000 }, (_, index) => `a${index}`);
+  const { container } = uploads(new UploadQueue(async () => ""), files);
+  expect(container.querySelectorAll("li").length).toBeLessThan(200);
+});
+
 test("a file that arrives while its form doesn't show is there when it does again", async () => {
-  const i18n = await createPageI18n("en");
   let arrive = (_address: string) => {};
   const queue = new UploadQueue(() => new Promise<string>((resolve) => (arrive = resolve)));
   const onAdd = vi.fn();
-  const open = () =>
-    render(
-      <I18nProvider i18n={i18n}>
-        <FileUploads
-          queue={queue}
-          files={[]}
-          hint="Add files"
-          disabled={false}
-          onAdd={onAdd}
-          onRemove={() => {}}
-          onWait={() => {}}
-        />
-      </I18nProvider>,
-    );
+  const open = () => uploads(queue, [], onAdd);
   const first = open();
   const files = [new File(["green"], "tea.txt")];
   fireEvent.change(first.container.querySelector("input[type=file]")!, { target: { files } });

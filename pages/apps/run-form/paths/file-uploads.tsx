@@ -3,6 +3,7 @@ import { shortFileName } from "#/base/short-file-name";
 import type { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { FileName } from "#/pages/kit/file-name";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { toast } from "#/pages/kit/toast";
 import { UploadRow } from "#/pages/kit/upload-row";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -10,6 +11,9 @@ import { fileIconOf } from "#/pages/storage/explorer/file-icon";
 import { UploadArea } from "./upload-area";
 import { type UploadEvents, useInputUploads } from "./use-input-uploads";
 import styles from "./file-uploads.module.css";
+
+/** How high a row is with its button. */
+const rowLines = 1.7;
 
 interface FileUploadsProps extends UploadEvents {
   /** Brings files of this machine to where runs find them. */
@@ -67,29 +71,37 @@ export function FileUploads({
       {children}
       {files.length + uploads.length > 0 && (
         <ul className={styles.files}>
-          {files.map((address) => {
-            const name = shortFileName(address.replace(/\/$/, ""));
-            return (
-              <li key={address}>
-                <i className={fileIconOf({ key: address, fileName: name })} aria-hidden />
-                <FileName name={name} />
-                <IconButton
-                  icon="i-hugeicons:cancel-01"
-                  label={t("applets.delete")}
-                  disabled={disabled}
-                  onClick={() => onRemove(address)}
-                />
-              </li>
-            );
-          })}
-          {uploads.map((upload) => (
-            <UploadRow
-              key={upload.id}
-              upload={upload}
-              onRetry={(id) => queue.retryFailed([id])}
-              onCancel={(id) => queue.remove([id])}
-            />
-          ))}
+          <InSteps
+            items={files}
+            lines={rowLines}
+            draw={(address) => {
+              const name = shortFileName(address.replace(/\/$/, ""));
+              return (
+                <li key={address}>
+                  <i className={fileIconOf({ key: address, fileName: name })} aria-hidden />
+                  <FileName name={name} />
+                  <IconButton
+                    icon="i-hugeicons:cancel-01"
+                    label={t("applets.delete")}
+                    disabled={disabled}
+                    onClick={() => onRemove(address)}
+                  />
+                </li>
+              );
+            }}
+          />
+          <InSteps
+            items={uploads}
+            lines={rowLines}
+            draw={(upload) => (
+              <UploadRow
+                key={upload.id}
+                upload={upload}
+                onRetry={(id) => queue.retryFailed([id])}
+                onCancel={(id) => queue.remove([id])}
+              />
+            )}
+          />
         </ul>
       )}
     </div>

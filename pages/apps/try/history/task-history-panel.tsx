@@ -11,6 +11,7 @@ import { failureText } from "#/pages/client/failure-text";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
 import { tryPackagePath } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { Note } from "#/pages/kit/note";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -21,6 +22,9 @@ import { TaskInputs } from "./task-inputs";
 import { useBlockTitles } from "./use-block-titles";
 import { usePolled } from "./use-polled";
 import styles from "./task-history.module.css";
+
+/** How high a card is with what one can do with its task. */
+const cardLines = 7;
 
 /** The user's tasks: those that wait or run, and those that have ended. */
 export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) {
@@ -95,12 +99,12 @@ export function TaskHistoryPanel({ onClose }: { readonly onClose: () => void }) 
             )}
           </h3>
           {active.length === 0 && <p>{t("try.no-running-tasks")}</p>}
-          {active.map(cardOf)}
+          <InSteps items={active} draw={cardOf} lines={cardLines} />
           <h3>
             {t("try.completed-tasks")} <span>{ended.length}</span>
           </h3>
           {ended.length === 0 && <p>{t("try.no-history")}</p>}
-          {ended.map(cardOf)}
+          <InSteps items={ended} draw={cardOf} lines={cardLines} />
         </>
       )}
       {inputsOf && <TaskInputs task={inputsOf} onClose={() => setInputsOf(undefined)} />}

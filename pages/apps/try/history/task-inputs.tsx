@@ -1,3 +1,5 @@
+import { useMemo } from "react";
+import { indentedJson } from "#/base/json";
 import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
@@ -12,6 +14,7 @@ interface TaskInputsProps {
 /** What a task was started with. */
 export function TaskInputs({ task, onClose }: TaskInputsProps) {
   const t = useTranslate();
+  const code = useMemo(() => indentedJson(task.schedulerPayload.inputValues ?? {}), [task]);
   return (
     <Dialog
       title={t("try.task-inputs")}
@@ -19,10 +22,7 @@ export function TaskInputs({ task, onClose }: TaskInputsProps) {
       onClose={onClose}
       actions={<Button onClick={onClose}>{t("close")}</Button>}
     >
-      <CodeBlock
-        code={JSON.stringify(task.schedulerPayload.inputValues ?? {}, undefined, 2)}
-        language="json"
-      />
+      <CodeBlock code={code} language="json" />
     </Dialog>
   );
 }

@@ -2,6 +2,7 @@ import { type KeyboardEvent, useMemo, useRef, useState } from "react";
 import { derive } from "#/base/cell";
 import { TextInput } from "#/pages/kit/fields/text-input";
 import { IconButton } from "#/pages/kit/icon-button";
+import { InSteps } from "#/pages/kit/in-steps";
 import { isComposing } from "#/pages/kit/is-composing";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
@@ -59,11 +60,15 @@ export function BlockExplorer({ open }: { readonly open: OpenIde }) {
         />
       )}
       <ul className={styles.blocks}>
-        {blocks.map((block) => (
-          <li key={block.wsId}>
-            <BlockRow block={block} open={open} current={block.manifestPath === shown} />
-          </li>
-        ))}
+        <InSteps
+          items={blocks}
+          lines={2.2}
+          draw={(block) => (
+            <li key={block.wsId}>
+              <BlockRow block={block} open={open} current={block.manifestPath === shown} />
+            </li>
+          )}
+        />
       </ul>
       {isNaming && <BlockDialog open={open} onClose={() => setIsNaming(false)} />}
     </section>

@@ -1,5 +1,6 @@
 import clsx from "clsx";
 import { type DragEvent, useState } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { duplicateManifest } from "#/pages/designer/blocks/block-edits";
 import { getDragData, setDragData } from "#/pages/designer/canvas/drag-data";
 import { parseManifestPath } from "#/pages/flow/model/identifiers";
@@ -28,7 +29,7 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
   const t = useTranslate();
   const { ide, project } = open;
   const { manifestName: name, manifestPath: path, manifest } = block;
-  const title = useValue(block.$.title);
+  const title = shownLine(useValue(block.$.title) ?? name);
   const icon = useValue(block.$.icon);
   const isPrivate = useValue(manifest.$$.private) ?? false;
   const isLongRunning = useValue(manifest.$$.long_running) ?? false;
@@ -115,18 +116,16 @@ export function BlockRow({ block, open, current }: BlockRowProps) {
           actions={
             <Menu>
               <MenuTrigger
-                render={
-                  <IconButton icon="i-hugeicons:more-horizontal" label={title ?? name} tooltip={false} />
-                }
+                render={<IconButton icon="i-hugeicons:more-horizontal" label={title} tooltip={false} />}
               />
               {items}
             </Menu>
           }
         >
-          {title ?? name}
+          {title}
           {isPrivate && <i className={clsx("i-hugeicons:view-off", styles.mark)} aria-hidden />}
           {isLongRunning && <i className={clsx("i-hugeicons:timer-02", styles.mark)} aria-hidden />}
-          <small>{name}</small>
+          <small>{shownLine(name)}</small>
         </ListRow>
       </ContextMenuTrigger>
       {items}
