@@ -1,10 +1,28 @@
 /** The base itself when no name begins with it, else the base with the next free number: flow, flow2, flow3. */
 export function nextFreeName(base: string, names: Iterable<string>): string {
   let highest = 0;
-  for (const name of names) {
-    if (!name.startsWith(base)) continue;
-    const count = name === base ? 1 : Number.parseInt(name.slice(base.length), 10);
-    if (Number.isSafeInteger(count)) highest = Math.max(highest, count);
-  }
+  for (const name of names) highest = Math.max(highest, numberIn(name, base));
+  return withNextNumber(base, highest);
+}
+
+/** Keeps names apart that come one after the other: one that is taken gets the next free one with the base. */
+export function nameKeeper(base: string): (wanted: string) => string {
+  const taken = new Set<string>();
+  let highest = 0;
+  return (wanted) => {
+    const name = taken.has(wanted) ? withNextNumber(base, highest) : wanted;
+    taken.add(name);
+    highest = Math.max(highest, numberIn(name, base));
+    return name;
+  };
+}
+
+function numberIn(name: string, base: string): number {
+  if (!name.startsWith(base)) return 0;
+  const number = name === base ? 1 : Number.parseInt(name.slice(base.length), 10);
+  return Number.isSafeInteger(number) ? number : 0;
+}
+
+function withNextNumber(base: string, highest: number): string {
   return highest === 0 ? base : `${base}${highest + 1}`;
 }

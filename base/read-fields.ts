@@ -1,4 +1,5 @@
 import { hideEntries, remember } from "./answers";
+import { emptyFrozenArray } from "./empty-frozen-array";
 import { isRecord } from "./is-record";
 import { soundnessTest } from "./soundness-test";
 
@@ -16,7 +17,7 @@ export function fieldsOf(value: unknown): Readonly<Record<string, unknown>> {
 }
 
 export function listOf(value: unknown): readonly unknown[] {
-  return Array.isArray(value) ? value : [];
+  return Array.isArray(value) ? value : emptyFrozenArray;
 }
 
 export function textOf(value: unknown): string | undefined {

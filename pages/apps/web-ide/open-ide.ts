@@ -1,5 +1,6 @@
-import { cell, type Readable } from "#/base/cell";
+import type { Readable } from "#/base/cell";
 import type { DisposableBag } from "#/base/lifetime";
+import { ReactiveMap } from "#/base/reactive-map";
 import { Designers } from "#/pages/designer/blocks/designers";
 import type { VaultContents } from "#/pages/flow/handles/vault-fault";
 import { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
@@ -41,7 +42,7 @@ export async function openIde({ vault, runs, assistant, bag, ...options }: OpenI
     handles: {
       language$,
       vault,
-      pathExists$: cell({}),
+      pathExists: new ReactiveMap(),
       // A run in the cloud has other files than this machine.
       checkPathExists: () => Promise.resolve(true),
       checkBySchema: (question) => schemas.check(question),

@@ -1,8 +1,10 @@
 import { afterEach, expect, test } from "vitest";
 import { countWork } from "#/base/count-work";
 import type { Dispose } from "#/base/lifetime";
+import { sleep } from "#/base/sleep";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { removeEdges } from "#/pages/designer/core/edits/connect";
+import type { HandleSectionStore } from "#/pages/designer/core/sections/handle-section-store";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { connect } from "#/pages/flow/model/links";
 import { planSubflowConversion } from "#/pages/flow/model/package/subflow-conversion";
@@ -82,7 +84,13 @@ const linkedSteps = [
   `{node_id: b, task: self::brew, inputs_from: [${links.join(", ")}]}`,
 ];
 
-const work: Record<string, readonly [steps: readonly string[], work: (designer: DesignerStore) => void]> = {
+const items = Array.from({ length: 20_000 }, (_, index) => index);
+const types = items.map((index) => `{path: ${index}, schema: {type: number}}`).join(", ");
+const files = many.map((index) => `{handle: f${index}, json_schema: {ui:widget: file}, value: /f${index}}`);
+
+type Work = readonly [steps: readonly string[], act: (designer: DesignerStore) => unknown];
+
+const work: Record<string, Work> = {
   "find the links from thousands of steps with the same large block": [
     many.map((index) => `{node_id: n${index}, task: self::brew}`),
     ({ flow }) => flow.nodes.$.peek().forEach(({ $ }) => $.connectedOutputHandles.peek()),
@@ -104,16 +112,40 @@ const work: Record<string, readonly [steps: readonly string[], work: (designer: 
       expect(flow.manifest.nodes.peek(id)!.toJSON().inputs_from).toHaveLength(many.length);
     },
   ],
+  "look for the files that hundreds of steps name": [
+    many
+      .slice(0, 300)
+      .map((index) => `{node_id: n${index}, values: [${files.slice(index, index + 10).join()}]}`),
+    async ({ nodes }) => {
+      for (const node of nodes.values()) {
+        node.openSections();
+        close.push(node.hasError$.subscribe(() => {}));
+      }
+      await sleep(0);
+    },
+  ],
+  "compare a long list with the types that its items have": [
+    [
+      `{node_id: a, task: self::brew, inputs_from: [{handle: h0, value: [${items.join()}], schema_overrides: [${types}]}]}`,
+    ],
+    ({ nodes }) => {
+      const row = nodes.peek("a")!.findSection<HandleSectionStore>("inputs")!.row("h0")!;
+      expect(row.widget.warning$.peek()).toBeUndefined();
+    },
+  ],
 };
 
 test.each(Object.entries(work))("it takes no time to %s", async (_, [steps, act]) => {
-  const { open, project } = await openTestDesigners({
-    "tasks/brew/task.zv.yaml": `inputs_def: [${handles}]\noutputs_def: [${handles}]`,
-    "flows/main/flow.zv.yaml": `nodes: [${steps.join(", ")}]`,
-  });
+  const { open, project } = await openTestDesigners(
+    {
+      "tasks/brew/task.zv.yaml": `inputs_def: [${handles}]\noutputs_def: [${handles}]`,
+      "flows/main/flow.zv.yaml": `nodes: [${steps.join(", ")}]`,
+    },
+    { createSections: createDesignerSections },
+  );
   const designer = open();
   close = [project.close, () => designer.dispose()];
   const workedMs = countWork();
-  act(designer);
+  await act(designer);
   expect(workedMs()).toBeLessThan(1200);
 });

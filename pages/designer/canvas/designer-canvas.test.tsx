@@ -224,16 +224,23 @@ test("the last of many inputs stand under their own heading", async () => {
   within(nodeOf("c")).getByDisplayValue("Sizes");
 });
 
-test("of thousands of nodes some hundred are drawn, one step after the other", async () => {
+test.each([
+  ["thousands of nodes some hundred", { nodes: 1200, handles: 0 }, { step: 100, all: 300 }],
+  ["hundreds with a hundred rows some dozen", { nodes: 200, handles: 100 }, { step: 20, all: 60 }],
+])("of %s are drawn, one step after the other", async (_, flowOf, drawn) => {
   const count = () => document.querySelectorAll(".react-flow__node").length;
   const counts = new Set<number>();
   const observer = new MutationObserver(() => counts.add(count()));
   observer.observe(document.body, { childList: true, subtree: true });
-  const ids = Array.from({ length: 1200 }, (_, index) => `n${index}`);
-  await openCanvas(`nodes: [${ids.map((id) => `{node_id: ${id}, values: []}`).join()}]`);
-  await waitFor(() => expect(count()).toBe(300));
+  const values = Array.from({ length: flowOf.handles }, (_value, index) => `{handle: h${index}}`).join();
+  const nodes = Array.from(
+    { length: flowOf.nodes },
+    (_node, index) => `{node_id: n${index}, values: [${values}]}`,
+  );
+  await openCanvas(`nodes: [${nodes.join()}]`, "{}");
+  await waitFor(() => expect(count()).toBe(drawn.all));
   observer.disconnect();
-  expect([...counts]).toContain(100);
+  expect([...counts]).toContain(drawn.step);
 });
 
 test("what is wrong shows from far away, but not in hundreds of steps with hundreds of handles", async () => {

@@ -1,6 +1,7 @@
 import { cell } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { noop } from "#/base/noop";
+import { ReactiveMap } from "#/base/reactive-map";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
@@ -19,7 +20,7 @@ export function designerServices(project: OpenProject): DesignerServices {
     ide,
     handles: {
       language$: cell("en"),
-      pathExists$: cell({}),
+      pathExists: new ReactiveMap(),
       checkPathExists: () => Promise.resolve(true),
       checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
     },

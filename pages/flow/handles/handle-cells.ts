@@ -28,6 +28,12 @@ export class HandleCells {
     this.#links$ = derive(() => byName(lists.inputsFrom$?.value));
   }
 
+  /** What the lists say of a handle now. Reads cells. */
+  read(name: string): Omit<InputHandleDef, "handle"> {
+    const def = this.#defs$.value.get(name);
+    return this.#lists.inputsFrom$ ? { ...def, value: this.#links$.value.get(name)?.value } : { ...def };
+  }
+
   /** Those of one handle, as its row takes them. */
   of(name: string) {
     // The parts look here, so that those of other handles needn't look when one changes.

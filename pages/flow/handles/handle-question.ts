@@ -35,10 +35,10 @@ export async function answerAbout(
   { path, bySchema }: HandleQuestion,
   surroundings: HandleSurroundings,
 ): Promise<SchemaAnswer> {
-  const { pathExists$ } = surroundings;
+  const { pathExists } = surroundings;
   const lookFor = async (wanted: string) => {
     const exists = await surroundings.checkPathExists(wanted);
-    pathExists$.set({ ...pathExists$.peek(), [wanted]: exists });
+    pathExists.set(wanted, exists);
   };
   const [answer] = await Promise.all([
     bySchema ? surroundings.checkBySchema(bySchema) : {},

@@ -1,4 +1,4 @@
-import { batch, derive, type Readable, type Writable } from "#/base/cell";
+import { batch, derive, type Readable, untracked, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { SchemaAnswer } from "../model/schema-check/check-by-schema";
@@ -23,50 +23,75 @@ import { SchemaText } from "./schema-text";
 import { SchemaWidgetStore } from "./schema-widget-store";
 import { ValueWidgetStore } from "./value-widget-store";
 
-/** One handle of a list: what it takes, what it holds, and what is wrong with that. */
-export class HandleRowStore implements Disposable {
+/** What a list says of a handle before anybody looks at it. */
+interface ListedHandle {
   readonly name: string;
-  /** What the list says of the handle. Its type is read here, where it may be fixed. */
+  /** The node adds it to those of its block. */
+  readonly isAdditional?: boolean;
+  readonly openSource: () => HandleSource;
+}
+
+interface OpenedRow {
   readonly source: HandleSource;
   readonly context: HandleContext;
   readonly kind$: Writable<string | undefined>;
-  /** A link leads to it, or from it. */
   readonly isConnected$: Readable<boolean>;
-  /** Its value comes by a link, so its own doesn't count. */
   readonly isFed$: Readable<boolean>;
-  /** The value, as a tree. */
   readonly widget: ValueWidgetStore;
+  readonly bag: DisposableBag;
+}
 
+/**
+ * One handle of a list: what it takes, what it holds, and what is wrong with that. All of it is made when somebody first
+ * looks at the row: hundreds of nodes may run a block with thousands of handles.
+ */
+export class HandleRowStore implements Disposable {
+  readonly name: string;
+  readonly isAdditional: boolean;
+
+  readonly #openSource: () => HandleSource;
   readonly #surroundings: HandleSurroundings;
-  readonly #bag = new DisposableBag();
+  #opened: OpenedRow | undefined;
+  #isDisposed = false;
   #formerValues: FormerValues | undefined;
   #answers: LatestAnswer<HandleQuestion, SchemaAnswer> | undefined;
   #error$: Readable<HandleRowError | undefined> | undefined;
   #schemaWidget: SchemaWidgetStore | undefined;
   #schemaText: SchemaText | undefined;
 
-  constructor(source: HandleSource, surroundings: HandleSurroundings) {
-    const { kind$, ...type } = typeOfHandle(source);
-    this.name = source.name;
-    this.source = source;
+  constructor({ name, isAdditional = false, openSource }: ListedHandle, surroundings: HandleSurroundings) {
+    this.name = name;
+    this.isAdditional = isAdditional;
+    this.#openSource = openSource;
     this.#surroundings = surroundings;
-    this.kind$ = kind$;
-    this.isConnected$ = source.isConnected$ ?? no$;
-    this.isFed$ = source.isFed$ ?? (source.dotSide === "out" ? no$ : this.isConnected$);
-    this.context = {
-      ...type,
-      role: source.role,
-      value$: source.value$,
-      defaultValue$: source.defaultValue$,
-      schemaOverrides$: source.schemaOverrides$ ?? ownCell(undefined),
-      collapsed$: source.collapsed$ ?? ownCell({}),
-      height$: source.height$ ?? ownCell({}),
-      rowRoom: surroundings.rowRoom ?? new RowRoom(),
-      vault: surroundings.vault,
-      isSettingsOpen$: source.isSettingsOpen$,
-    };
-    this.widget = new ValueWidgetStore(this.context, [], type.schema$, source.value$);
-    if (canEditValue(this.context)) this.#followEdits();
+  }
+
+  /** What the list says of the handle. Its type is read here, where it may be fixed. */
+  get source(): HandleSource {
+    return this.#open().source;
+  }
+
+  get context(): HandleContext {
+    return this.#open().context;
+  }
+
+  get kind$(): Writable<string | undefined> {
+    return this.#open().kind$;
+  }
+
+  /** A link leads to it, or from it. */
+  get isConnected$(): Readable<boolean> {
+    return this.#open().isConnected$;
+  }
+
+  /** Its value comes by a link, so its own doesn't count. */
+  get isFed$(): Readable<boolean> {
+    return this.#open().isFed$;
+  }
+
+  /** The value, as a tree. */
+  get widget(): ValueWidgetStore {
+    return this.#open().widget;
   }
 
   /** What keeps the value from being used, for who can change it. */
@@ -97,7 +122,42 @@ export class HandleRowStore implements Disposable {
   }
 
   dispose(): void {
-    this.#bag.dispose();
+    this.#isDisposed = true;
+    this.#opened?.bag.dispose();
+  }
+
+  #open(): OpenedRow {
+    return (this.#opened ??= untracked(() => this.#makeCells()));
+  }
+
+  #makeCells(): OpenedRow {
+    const surroundings = this.#surroundings;
+    const source = this.#openSource();
+    const { kind$, ...type } = typeOfHandle(source);
+    const isConnected$ = source.isConnected$ ?? no$;
+    const context: HandleContext = {
+      ...type,
+      role: source.role,
+      value$: source.value$,
+      defaultValue$: source.defaultValue$,
+      schemaOverrides$: source.schemaOverrides$ ?? ownCell(undefined),
+      collapsed$: source.collapsed$ ?? ownCell({}),
+      height$: source.height$ ?? ownCell({}),
+      rowRoom: surroundings.rowRoom ?? new RowRoom(),
+      vault: surroundings.vault,
+      isSettingsOpen$: source.isSettingsOpen$,
+    };
+    this.#opened = {
+      source,
+      context,
+      kind$,
+      isConnected$,
+      isFed$: source.isFed$ ?? isConnected$,
+      widget: new ValueWidgetStore(context, [], type.schema$, source.value$),
+      bag: new DisposableBag(),
+    };
+    if (canEditValue(context) && !this.#isDisposed) this.#followEdits();
+    return this.#opened;
   }
 
   /** Keeps the value in line with its schema, whoever changes that, and asks about it anew. */
@@ -113,7 +173,7 @@ export class HandleRowStore implements Disposable {
       }),
       equalData,
     );
-    this.#bag.add(
+    this.#open().bag.add(
       state$.subscribe((state, former) => {
         if (!equalData(state.schema, former.schema)) this.#followSchema(former, state);
         if (!equalData(state.question, former.question)) this.#ask(state.question);
@@ -136,13 +196,13 @@ export class HandleRowStore implements Disposable {
   }
 
   #ensureAnswers(): LatestAnswer<HandleQuestion, SchemaAnswer> {
-    return (this.#answers ??= this.#bag.add(
+    return (this.#answers ??= this.#open().bag.add(
       new LatestAnswer((question) => answerAbout(question, this.#surroundings)),
     ));
   }
 
   #findError(): HandleRowError | undefined {
-    const { vault, pathExists$ } = this.#surroundings;
+    const { vault, pathExists } = this.#surroundings;
     const question = this.#question();
     return handleError({
       schema: this.context.schema$.value,
@@ -150,7 +210,7 @@ export class HandleRowStore implements Disposable {
       nullable: this.context.nullable$.value,
       isConnected: this.isFed$.value,
       vault,
-      pathExists: question?.path === undefined ? undefined : pathExists$.value[question.path],
+      pathExists: question?.path === undefined ? undefined : pathExists.get(question.path),
       answer: (question && this.#ensureAnswers().answer$.value) ?? {},
     });
   }
@@ -167,7 +227,7 @@ export class HandleRowStore implements Disposable {
 
   /** Where anything may stand, a list is edited as one. */
   #adoptList(): void {
-    if (this.#bag.disposed || !Array.isArray(this.context.value$?.peek())) return;
+    if (this.#isDisposed || !Array.isArray(this.context.value$?.peek())) return;
     const override = this.widget.overrideSchema$.peek();
     if (!isOpenKind(this.widget.schemaWidgetType$.peek()) || !isOpenKind(widgetKindOf(override?.schema)))
       return;

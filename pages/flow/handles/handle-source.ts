@@ -1,6 +1,7 @@
 import { cell, derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
+import type { ReactiveMap } from "#/base/reactive-map";
 import type { JsonSchema, OutputHandleDef } from "../model/handle-definition";
 import type { HandleRole } from "../model/handle-list";
 import type { SchemaAnswer, SchemaQuestion } from "../model/schema-check/check-by-schema";
@@ -21,7 +22,6 @@ interface HandleType {
  * absent has no place in that list, and views leave it out.
  */
 export interface HandleSource extends HandleType {
-  readonly name: string;
   readonly role: HandleRole;
   /** Which kinds it can be of. */
   readonly kindRule: "input" | "output" | "valueNode";
@@ -47,7 +47,7 @@ export interface HandleSource extends HandleType {
   readonly schemaOverrides$?: Writable<readonly unknown[] | undefined>;
   readonly serializeForCache$?: Writable<boolean>;
   readonly isConnected$?: Readable<boolean>;
-  /** Whether a link brings the value, where the links at the handle itself don't tell it. */
+  /** Whether a link brings the value, where that isn't the same. */
   readonly isFed$?: Readable<boolean>;
 
   readonly collapsed$?: Writable<PathRecord<boolean>>;
@@ -55,8 +55,8 @@ export interface HandleSource extends HandleType {
 }
 
 /** Whether the node adds the handle to those of its block. */
-export function isAdditional({ source }: { readonly source: HandleSource }): boolean {
-  return source.restriction$ !== undefined;
+export function isAdditional(row: { readonly isAdditional: boolean }): boolean {
+  return row.isAdditional;
 }
 
 /** What all handles of a designer share, and those of a node. */
@@ -67,7 +67,7 @@ export interface HandleSurroundings {
   /** Absent where there is no vault: there, nobody can tell what is in it. */
   readonly vault?: VaultContents;
   /** Whether files and folders are there, as far as they have been looked for. */
-  readonly pathExists$: Writable<PathRecord<boolean>>;
+  readonly pathExists: ReactiveMap<string, boolean>;
   checkPathExists(path: string): Promise<boolean>;
   checkBySchema(question: SchemaQuestion): Promise<SchemaAnswer>;
 }

@@ -43,9 +43,9 @@ export class ObjectValue {
     this.#store = store;
     this.#fixedNames$ = derive(() => Object.keys(propertiesOf(schema$.value)), sameItems);
     this.#addedNames$ = derive(() => {
-      const fixed = this.#fixedNames$.value;
+      const fixed = new Set(this.#fixedNames$.value);
       const added = fieldsAddedTo(overridesOf(context), path).map(({ name }) => name);
-      return added.filter((name) => !fixed.includes(name));
+      return added.filter((name) => !fixed.has(name));
     }, sameItems);
     this.fieldNames$ = derive(() => [...this.#fixedNames$.value, ...this.#addedNames$.value], sameItems);
     const fixed$ = deriveChildren(

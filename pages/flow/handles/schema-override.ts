@@ -1,6 +1,8 @@
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { isRecord } from "#/base/is-record";
+import { oncePerObject } from "#/base/once-per-object";
 import type { JsonSchema } from "../model/handle-definition";
-import { isSamePath, readPath, type SchemaPath, storedPath } from "./schema-path";
+import { readPath, type SchemaPath, storedPath, textOfPath } from "./schema-path";
 
 /** What a node chooses for a position that the handle's schema leaves open. Manifests hold a list of them. */
 export interface SchemaOverride {
@@ -27,23 +29,34 @@ export function withOverride(
   return entries.toSpliced(found < 0 ? newIndex : found, found < 0 ? 0 : 1, ...(entry ? [entry] : []));
 }
 
+interface AddedField {
+  readonly name: string;
+  readonly index: number;
+}
+
 /** The fields that a node has added to an object, in their order, each with its place in the list. */
-export function fieldsAddedTo(
-  entries: readonly unknown[],
-  object: SchemaPath,
-): readonly { readonly name: string; readonly index: number }[] {
-  return entries.flatMap((entry, index) => {
-    const path = isRecord(entry) && readPath(entry.path);
-    const name = path && path.length === object.length + 1 && path.at(-1);
-    return typeof name === "string" && isSamePath((path as SchemaPath).slice(0, -1), object)
-      ? { name, index }
-      : [];
-  });
+export function fieldsAddedTo(entries: readonly unknown[], object: SchemaPath): readonly AddedField[] {
+  return placesIn(entries).fields.get(textOfPath(object)) ?? emptyFrozenArray;
 }
 
 function indexAt(entries: readonly unknown[], path: SchemaPath): number {
-  return entries.findIndex((entry) => {
-    const own = isRecord(entry) && readPath(entry.path);
-    return own && isSamePath(own, path);
-  });
+  return placesIn(entries).indexes.get(textOfPath(path)) ?? -1;
 }
+
+/** By the texts of paths: each of thousands of items looks for its own entry. Of two for one position the first counts. */
+const placesIn = oncePerObject((entries: readonly unknown[]) => {
+  const indexes = new Map<string, number>();
+  const fields = new Map<string, AddedField[]>();
+  for (const [index, entry] of entries.entries()) {
+    const path = isRecord(entry) && readPath(entry.path);
+    if (!path) continue;
+    const text = textOfPath(path);
+    if (!indexes.has(text)) indexes.set(text, index);
+    const name = path.at(-1);
+    if (typeof name !== "string") continue;
+    const object = textOfPath(path.slice(0, -1));
+    if (!fields.has(object)) fields.set(object, []);
+    fields.get(object)!.push({ name, index });
+  }
+  return { indexes, fields };
+});

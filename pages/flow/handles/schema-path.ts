@@ -26,10 +26,6 @@ export function storedPath(path: SchemaPath): unknown {
   return path.length > 1 ? path : path[0];
 }
 
-export function isSamePath(a: SchemaPath, b: SchemaPath): boolean {
-  return a.length === b.length && isWithin(a, b);
-}
-
 /** Tells whether a path leads to a position or to one below it. */
 export function isWithin(path: SchemaPath, position: SchemaPath): boolean {
   return position.every((key, index) => path[index] === key);

@@ -1,5 +1,6 @@
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { ReactiveMap } from "#/base/reactive-map";
 import type { JsonSchema } from "../model/handle-definition";
 import type { HandleRole } from "../model/handle-list";
 import { checkBySchema } from "../model/schema-check/check-by-schema";
@@ -27,15 +28,22 @@ export function testHandle(options: HandleOptions) {
     nullable$: cell(false),
     kind$: cell<string | undefined>(undefined),
   };
+  const source: HandleSource = {
+    role: options.role ?? "author",
+    kindRule: "input",
+    ...cells,
+    ...options.source,
+  };
   const row = new HandleRowStore(
-    { name: "a", role: options.role ?? "author", kindRule: "input", ...cells, ...options.source },
+    { name: "a", openSource: () => source },
     {
       language$: cell("en"),
-      pathExists$: cell({}),
+      pathExists: new ReactiveMap(),
       checkPathExists: () => Promise.resolve(true),
       checkBySchema: (question) => Promise.resolve(checkBySchema(question)),
       ...options.surroundings,
     },
   );
+  void row.context; // somebody looks at it
   return { ...cells, row, [Symbol.dispose]: () => row.dispose() };
 }

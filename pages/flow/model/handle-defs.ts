@@ -1,3 +1,5 @@
+import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { oncePerObject } from "#/base/once-per-object";
 import { type HandleGroup, isHandleGroup, type JsonSchema, type OutputHandleDef } from "./handle-definition";
 import { isCustomWidgetSchema } from "./widget-kind";
 
@@ -16,4 +18,29 @@ export function schemaOfNewHandle(defs: Entries<OutputHandleDef> = []): JsonSche
 export function customWidgetsLast<Def extends OutputHandleDef>(defs: Entries<Def>): Entries<Def> {
   const isCustom = (def: Def | HandleGroup) => !isHandleGroup(def) && isCustomWidgetSchema(def.json_schema);
   return [...defs.filter((def) => !isCustom(def)), ...defs.filter(isCustom)];
+}
+
+type NamedHandles = readonly { readonly handle: string }[];
+
+// The lists of a block are the same for all nodes that run it, and thousands of links may look for their ends there.
+const namesIn = oncePerObject((defs: NamedHandles) => defs.map(({ handle }) => handle));
+const setOf = oncePerObject((names: readonly string[]) => new Set(names));
+const indexOf = oncePerObject(
+  (defs: NamedHandles) => new Map(defs.toReversed().map((def) => [def.handle, def])),
+);
+
+export function handleNamesOf(defs: NamedHandles | undefined): readonly string[] {
+  return defs ? namesIn(defs) : emptyFrozenArray;
+}
+
+export function includesName(names: readonly string[], name: string): boolean {
+  return setOf(names).has(name);
+}
+
+/** Of two with the same name the first counts. */
+export function findHandle<Def extends NamedHandles[number]>(
+  defs: readonly Def[] | undefined,
+  name: string,
+): Def | undefined {
+  return defs && (indexOf(defs).get(name) as Def | undefined);
 }

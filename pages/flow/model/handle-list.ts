@@ -48,6 +48,8 @@ export type AnyHandleList = Omit<HandleList<object>, "addNewHandle">;
 export interface GroupedHandleList<Row extends object> extends HandleList<Row> {
   readonly $: HandleList<Row>["$"] & {
     readonly allGroupNames: Readable<readonly string[]>;
+    /** The names of handles with links. */
+    readonly connected: Readable<ReadonlySet<string>>;
     /** The groups that are folded. */
     readonly groupCollapsed: Readable<ReadonlySet<string>>;
   };

@@ -5,10 +5,17 @@ interface Placed {
   readonly position: XYPosition;
 }
 
+/** So many nodes, with so many rows in all. */
+interface Amount {
+  readonly nodes: number;
+  readonly rows: number;
+}
+
 interface DrawnOptions {
-  readonly most: number;
-  /** So many come in one go, and as many leave. */
-  readonly stepLength: number;
+  readonly most: Amount;
+  /** So much comes in one go, and as many nodes leave. */
+  readonly step: Amount;
+  readonly rowsIn: (id: string) => number;
   readonly center: XYPosition;
   /** Those that are drawn wherever they are. */
   readonly needed: ReadonlySet<string>;
@@ -21,7 +28,7 @@ interface DrawnOptions {
 export function nextDrawn(
   nodes: readonly Placed[],
   drawn: ReadonlySet<string>,
-  { most, stepLength, center, needed }: DrawnOptions,
+  { most, step, rowsIn, center, needed }: DrawnOptions,
 ): ReadonlySet<string> {
   const distances = new Map(
     nodes.map(({ id, position: { x, y } }) => [
@@ -29,11 +36,21 @@ export function nextDrawn(
       needed.has(id) ? -1 : Math.hypot(x - center.x, y - center.y),
     ]),
   );
-  const nearest = new Set(
-    [...distances.keys()].toSorted((a, b) => distances.get(a)! - distances.get(b)!).slice(0, most),
+  const byDistance = [...distances.keys()].toSorted((a, b) => distances.get(a)! - distances.get(b)!);
+  const nearest = new Set(firstOf(byDistance, most, rowsIn));
+  const came = firstOf(
+    [...nearest].filter((id) => !drawn.has(id)),
+    step,
+    rowsIn,
   );
-  const came = [...nearest].filter((id) => !drawn.has(id)).slice(0, stepLength);
-  const went = new Set([...drawn].filter((id) => !nearest.has(id)).slice(0, stepLength));
+  const went = new Set([...drawn].filter((id) => !nearest.has(id)).slice(0, step.nodes));
   if (came.length + went.size === 0) return drawn;
   return new Set([...[...drawn].filter((id) => !went.has(id)), ...came]);
+}
+
+/** One at least, however many rows it has. */
+function firstOf(ids: readonly string[], most: Amount, rowsIn: (id: string) => number): readonly string[] {
+  let { rows } = most;
+  const end = ids.findIndex((id, index) => index === most.nodes || ((rows -= rowsIn(id)) < 0 && index > 0));
+  return end < 0 ? ids : ids.slice(0, end);
 }

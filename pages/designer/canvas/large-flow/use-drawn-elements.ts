@@ -6,14 +6,14 @@ import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useValue } from "#/pages/kit/use-value";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "../canvas-elements";
 import { scriptRoom } from "../nodes/script-height";
-import { standInLayout } from "../nodes/stand-in-layout";
+import { rowsOf, standInLayout } from "../nodes/stand-in-layout";
 import { nextDrawn } from "./next-drawn";
 
 /** So much of a flow is drawn at the same time. */
-export const mostDrawn = { nodes: 300, edges: 500 };
+export const mostDrawn = { nodes: 300, edges: 500, rows: 6000 };
 
 /** So much comes, and goes, in one go. */
-const step = { nodes: 100, handles: 2000 };
+const step = { nodes: 100, rows: 2000 };
 
 /** How long the view must have stood still. */
 const restMs = 80;
@@ -32,8 +32,8 @@ export function useDrawnElements(
   canvas: RefObject<HTMLElement | null>,
 ): DrawnElements {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
-  const stepLength = useValue(useMemo(() => derive(() => stepLengthOf(designer)), [designer]));
-  const isLarge = nodes.length > mostDrawn.nodes || edges.length > mostDrawn.edges || stepLength < step.nodes;
+  const isHeavy = useValue(useMemo(() => derive(() => hasManyRows(designer)), [designer]));
+  const isLarge = nodes.length > mostDrawn.nodes || edges.length > mostDrawn.edges || isHeavy;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
   const [wasLarge, setWasLarge] = useState(isLarge);
   if (wasLarge !== isLarge) {
@@ -52,7 +52,12 @@ export function useDrawnElements(
       const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
-      setDrawn(nextDrawn(nodes, drawn, { most: mostDrawn.nodes, stepLength, center, needed }));
+      const stores = new Map(nodes.map(({ id, data }) => [id, data.store]));
+      const rowsIn = (id: string) => {
+        const store = stores.get(id);
+        return store instanceof NodeStore ? standInLayout(store.meta).rows : 0;
+      };
+      setDrawn(nextDrawn(nodes, drawn, { most: mostDrawn, step, rowsIn, center, needed }));
     };
     const drawIn = (ms: number) => {
       clearTimeout(timer);
@@ -64,7 +69,7 @@ export function useDrawnElements(
       stop();
       clearTimeout(timer);
     };
-  }, [canvas, designer, drawn, focusedId, isLarge, nodes, stepLength]);
+  }, [canvas, designer, drawn, focusedId, isLarge, nodes]);
 
   return useMemo(() => {
     if (!isLarge) return { nodes, edges, far: undefined };
@@ -85,13 +90,9 @@ export function useDrawnElements(
   }, [drawn, edges, focusedId, isLarge, nodes]);
 }
 
-/** How many nodes are drawn in one go. Fewer where each has a hundred handles. Reads cells. */
-function stepLengthOf({ nodes }: DesignerStore): number {
-  if (nodes.size > mostDrawn.nodes) return step.nodes;
-  let handles = 0;
-  for (const { meta } of nodes.values()) handles += standInLayout(meta).dots.length;
-  const isHeavy = handles > (mostDrawn.nodes * step.handles) / step.nodes;
-  return isHeavy ? Math.ceil((nodes.size * step.handles) / handles) : step.nodes;
+/** Hundreds of nodes may run a block with a hundred handles. Reads cells. */
+function hasManyRows({ nodes }: DesignerStore): boolean {
+  return nodes.size <= mostDrawn.nodes && rowsOf(nodes) > mostDrawn.rows;
 }
 
 const hiddenNodes = new WeakMap<CanvasNode, CanvasNode>();

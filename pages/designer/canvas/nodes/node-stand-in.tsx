@@ -1,7 +1,6 @@
 import { Handle, Position } from "@xyflow/react";
 import { useEffect, useMemo } from "react";
 import { derive } from "#/base/cell";
-import { equalData } from "#/base/equality";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { whenIdle } from "#/pages/client/when-idle";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
@@ -21,7 +20,7 @@ const mostTitles = 200;
 
 /** Takes the room of a node that nobody has read yet, with the ends of its links. */
 export function NodeStandIn({ node }: { readonly node: NodeStore }) {
-  const layout$ = useMemo(() => derive(() => standInLayout(node.meta), equalData), [node]);
+  const layout$ = useMemo(() => derive(() => standInLayout(node.meta)), [node]);
   const { height, dots } = useValue(layout$);
   const designer = useDesigner();
   const script = useValue(useMemo(() => derive(() => scriptRoom(node, designer)), [designer, node]));

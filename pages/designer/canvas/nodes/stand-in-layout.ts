@@ -1,4 +1,8 @@
+import { derive } from "#/base/cell";
+import { equalData } from "#/base/equality";
+import { oncePerObject } from "#/base/once-per-object";
 import { toCanvasHandleId } from "#/pages/designer/core/canvas-ids";
+import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { firstRows } from "#/pages/designer/core/first-rows";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
 import { mostValueRows, valueRows } from "#/pages/designer/core/value-rows";
@@ -33,7 +37,17 @@ export function comingHeight({ manifest }: Pick<NodeMeta, "manifest">, outputs: 
 }
 
 /** How tall a node will be, and where its handles, before its sections are drawn. Reads cells. */
-export function standInLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
+export const standInLayout = (meta: Pick<NodeMeta, "$">): StandInLayout => layoutOf(meta).value;
+
+/** How many rows some nodes have. Reads cells. */
+export function rowsOf(nodes: DesignerStore["nodes"]): number {
+  return [...nodes.values()].reduce((rows, { meta }) => rows + standInLayout(meta).rows, 0);
+}
+
+/** Many ask, and each time for all nodes. */
+const layoutOf = oncePerObject((meta: Pick<NodeMeta, "$">) => derive(() => readLayout(meta), equalData));
+
+function readLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
   const rowsBelow = readValueRows($);
   // Values are defined as both, and given alone.
   const isValue = $.blockMeta.value?.blockType === "value";

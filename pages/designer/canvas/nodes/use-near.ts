@@ -7,21 +7,18 @@ import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useDesigner } from "../designer-context";
 import { zoomLook } from "./detail-level";
 import { DrawQueue } from "./draw-queue";
-import { standInLayout } from "./stand-in-layout";
+import { rowsOf } from "./stand-in-layout";
 
 const mostNodes = 50;
 
 /** So few rows are drawn at once, and so few by and by, however far away people are. */
 const mostRows = { atOnce: 170, fromFar: 400 };
 
-/** How many rows all nodes of a flow have. Reads cells. */
-function rowsOf({ nodes }: DesignerStore): number {
-  if (nodes.size > mostNodes) return Infinity;
-  return [...nodes.values()].reduce((rows, { meta }) => rows + standInLayout(meta).rows, 0);
-}
+/** How many rows there are to draw. Reads cells. */
+const rowsIn = ({ nodes }: DesignerStore): number => (nodes.size > mostNodes ? Infinity : rowsOf(nodes));
 
 const isQuicklyDrawn = (designer: DesignerStore): boolean =>
-  untracked(() => rowsOf(designer)) <= mostRows.atOnce;
+  untracked(() => rowsIn(designer)) <= mostRows.atOnce;
 
 /** By canvas. */
 const queues = new WeakMap<Element, DrawQueue<Element>>();
@@ -30,7 +27,7 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
   const known = queues.get(canvas);
   if (known) return known;
   const { detail$ } = zoomLook(designer);
-  const rows$ = derive(() => rowsOf(designer));
+  const rows$ = derive(() => rowsIn(designer));
   const queue = new DrawQueue<Element>({
     followView(onMove) {
       const bag = new DisposableBag();

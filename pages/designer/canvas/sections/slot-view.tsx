@@ -8,7 +8,7 @@ import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { designerAttributes, designerClasses } from "#/pages/designer/core/page-markers";
 import type { FilledSlot, SlotDefinition } from "#/pages/designer/core/sections/slots-section-store";
 import { HandleListRow } from "#/pages/designer/handles/rows/handle-list-row";
-import { isNeededRow, useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
+import { isNeededIn, useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { MiniButton } from "#/pages/designer/kit/mini-button";
 import { tooltipProps } from "#/pages/designer/kit/tooltip-props";
@@ -104,7 +104,7 @@ export function SlotView({ node, definition, filled }: SlotViewProps) {
 function SlotInputs({ slot }: { readonly slot: FilledSlot }) {
   const [drag] = useState(() => new EntryDrag<HandleRowStore>(slot, isAdditional));
   const mark = useValue(drag.mark$);
-  const [entries, withMore] = useFirstRows(useValue(slot.$.handles), isNeededRow);
+  const [entries, withMore] = useFirstRows(useValue(slot.$.handles), isNeededIn(slot));
   const rows = entries.filter((entry) => typeof entry === "object");
   return (
     <div onDrop={() => drag.drop()}>

@@ -1,4 +1,5 @@
 import type { InputHandleDef, OutputHandleDef } from "#/pages/flow/model/handle-definition";
+import { findHandle } from "#/pages/flow/model/handle-defs";
 import { asSlotflowProvider } from "#/pages/flow/model/handle-link";
 import type { LinkSource, LinkTarget } from "#/pages/flow/model/links";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
@@ -41,7 +42,7 @@ export function edgeKindOfEnd(end: AnyEnd): EdgeKind {
 }
 
 function flowEnd(flow: FlowLike, defs: readonly OutputHandleDef[] | undefined, handle: string): AnyEnd {
-  const def = defs?.find((own) => own.handle === handle);
+  const def = findHandle(defs, handle);
   return def && { def, packageId: flow.packageMeta.packageId, executorName: def.executor_name };
 }
 
@@ -53,7 +54,7 @@ function nodeEnd(
 ): AnyEnd {
   const block = node?.$.blockMeta.value;
   if (!node || !block) return node && brokenEnd;
-  const def = defs?.find((own) => own.handle === handle);
+  const def = findHandle(defs, handle);
   const runsScript = block.blockType === "task" || block.blockType === "scriptlet";
   const executorName = runsScript ? block.manifest.$.executor.value?.name : def?.executor_name;
   const { packageId } = "packageMeta" in block ? block.packageMeta : flow.packageMeta;

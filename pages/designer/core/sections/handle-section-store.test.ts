@@ -1,6 +1,7 @@
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { cell, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { ReactiveMap } from "#/base/reactive-map";
 import type { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
 import type { HandleInputFrom } from "#/pages/flow/model/handle-link";
 import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
@@ -43,7 +44,7 @@ function open(type: HandleSectionType, source: Partial<HandleSectionSource> = {}
     translations: new PackageTranslations("/app", cell("en"), true),
     surroundings: {
       language$: cell("en"),
-      pathExists$: cell({}),
+      pathExists: new ReactiveMap(),
       checkPathExists: () => Promise.resolve(true),
       checkBySchema: () => Promise.resolve({}),
     },
@@ -160,4 +161,17 @@ test.each([
   ["subflowInput", true, { fed$: cell(["a"]) }],
 ] as const)("whether a link to a handle of %s takes the place of its value: %s", (type, isFed, source) => {
   expect(rowOf(open(type, source).section, "a").isFed$.value).toBe(isFed);
+});
+
+test("of hundreds of inputs the first are looked at closely, and one that lacks its value is found anywhere", () => {
+  const many = Array.from({ length: 500 }, (_, index) => ({ handle: `h${index}`, json_schema: text }));
+  const values = many.map(({ handle }) => ({ handle, value: "tea" }));
+  const inputsFrom$ = cell<readonly HandleInputFrom[] | undefined>(values, equalData);
+  const display$ = vi.spyOn(PackageTranslations.prototype, "display$");
+  const { section } = open("inputs", { defs$: cell<HandleEntries | undefined>(many), inputsFrom$ });
+  expect(section.hasError$.peek()).toBe(false);
+  expect(display$.mock.calls.length).toBeLessThan(150);
+  inputsFrom$.set(values.filter(({ handle }) => handle !== "h300"));
+  expect(section.hasError$.peek()).toBe(true);
+  display$.mockRestore();
 });

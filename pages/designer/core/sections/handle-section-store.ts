@@ -78,6 +78,7 @@ export class HandleSectionStore implements SectionStore, HandleCarrier, GroupedH
         sameItems,
       ),
       allGroupNames: derive(() => groupsOf(defs$.value), sameItems),
+      connected: this.#rows.connected$,
       groupCollapsed: derive(() => new Set(Object.keys(this.#memory.groups$.value))),
       takesAdditional: derive(() => role !== "guest" && Boolean(additional?.setting$.value)),
     };

@@ -3,9 +3,13 @@ import { deriveOwnedChildren } from "#/base/derive-children";
 import { equalData, sameItems } from "#/base/equality";
 import type { Disposable } from "#/base/lifetime";
 import { HandleCells } from "#/pages/flow/handles/handle-cells";
+import { handleError } from "#/pages/flow/handles/handle-error";
 import { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
+import type { HandleSource } from "#/pages/flow/handles/handle-source";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
+import type { HandleRole } from "#/pages/flow/model/handle-list";
 import { isCustomWidgetSchema } from "#/pages/flow/model/widget-kind";
+import { firstRows } from "../first-rows";
 import { type HandleEntries, handlesOf } from "./handle-entries";
 import type { HandleSectionSource } from "./handle-section-source";
 import type { SectionMemory } from "./section-memory";
@@ -28,13 +32,15 @@ export class SectionRows implements Disposable {
   /** Those whose editor a package brings: they have sections of their own. */
   readonly widgetHandles$: Readable<readonly HandleRowStore[]>;
   readonly hasError$: Readable<boolean>;
+  /** The names of those with links. */
+  readonly connected$: Readable<ReadonlySet<string>>;
 
   readonly #rules: SectionRules;
   readonly #source: HandleSectionSource;
   readonly #memory: SectionMemory;
   readonly #cells: HandleCells;
   readonly #additionalCells: HandleCells | undefined;
-  readonly #connected$: Readable<ReadonlySet<string>>;
+  readonly #fed$: Readable<ReadonlySet<string>> | undefined;
   readonly #rows: ReturnType<typeof deriveOwnedChildren<string, HandleRowStore>>;
 
   constructor(rules: SectionRules, source: HandleSectionSource, memory: SectionMemory) {
@@ -44,7 +50,8 @@ export class SectionRows implements Disposable {
     this.#memory = memory;
     this.#cells = new HandleCells({ defs$, inputsFrom$ });
     this.#additionalCells = additional && new HandleCells({ defs$: additional.defs$, inputsFrom$ });
-    this.#connected$ = derive(() => new Set(source.connected$.value));
+    this.connected$ = derive(() => new Set(source.connected$.value));
+    this.#fed$ = source.fed$ && derive(() => new Set(source.fed$!.value));
     const entries$ = derive(
       () => [
         ...(defs$.value ?? []).map((entry) => this.#describe(entry, false)),
@@ -58,13 +65,22 @@ export class SectionRows implements Disposable {
     const keyOf = ({ name, isAdditional }: ShownEntry) => (isAdditional ? "a:" : "h:") + name;
     this.#rows = deriveOwnedChildren(
       () => handles$.value.map(keyOf),
-      (key) => this.#createRow(key.slice(2), key.startsWith("a:")),
+      (key) => {
+        const [name, isAdditional] = [key.slice(2), key.startsWith("a:")];
+        const openSource = () => this.#sourceOf(name, isAdditional);
+        return new HandleRowStore({ name, isAdditional, openSource }, source.surroundings);
+      },
     );
     this.all$ = this.#rows.items$;
     const rows$ = derive(
       () => new Map(this.#rows.items$.value.map((row, index) => [handles$.value[index]!, row])),
     );
-    this.hasError$ = derive(() => [...rows$.value.values()].some(({ error$ }) => error$.value !== undefined));
+    this.hasError$ = derive(() => {
+      const asked = this.all$.value.filter(({ isAdditional }) => this.#canBeWrong(isAdditional));
+      // Each row takes room once it is asked. Of very many, the others have nothing to tell but what their manifest does.
+      const first = new Set(firstRows(asked));
+      return asked.some((row) => (first.has(row) ? row.error$.value !== undefined : this.#looksWrong(row)));
+    });
     this.handles$ = derive(
       () =>
         entries$.value.flatMap((entry) =>
@@ -88,44 +104,67 @@ export class SectionRows implements Disposable {
     return { name: entry.handle, isAdditional, hasOwnSection };
   }
 
-  #createRow(name: string, isAdditional: boolean): HandleRowStore {
-    const { additional, executorName$, fed$, inputsFrom$, slotNodeId } = this.#source;
-    const { surroundings, translations } = this.#source;
-    const { kindRule, dotSide, holdsValues, scope, usersSetValues } = this.#rules;
-    const { takesPackageWidgets, addsPackageWidgets } = this.#rules;
+  #sourceOf(name: string, isAdditional: boolean): HandleSource {
+    const { additional, executorName$, inputsFrom$, slotNodeId, translations } = this.#source;
+    const { kindRule, dotSide, holdsValues, scope, takesPackageWidgets, addsPackageWidgets } = this.#rules;
     const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
     const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
-    const mainRole =
-      this.#source.role === "user" && holdsValues && !usersSetValues ? "guest" : this.#source.role;
     const settings = settingsOf(this.#rules, this.#source, name);
-    const role = isAdditional && this.#source.role === "user" ? "author" : mainRole;
-    return new HandleRowStore(
-      {
-        name,
-        role,
-        kindRule,
-        dotSide,
-        takesPackageWidgets: isAdditional ? addsPackageWidgets : takesPackageWidgets,
-        slotNodeId,
-        ...type,
-        ...(holdsValues && { value$ }),
-        ...(holdsValues && scope !== "value" && { schemaOverrides$ }),
-        // Only scripts have variables to keep.
-        ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
-        ...(isAdditional && { restriction$: additional!.setting$ }),
-        ...(executorName$ && { executorName$ }),
-        ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
-        ...this.#memory.of(name),
-        displayDescription$: translations.display$(type.description$),
-        isConnected$: derive(() => this.#connected$.value.has(name)),
-        ...(fed$ && { isFed$: derive(() => fed$.value.includes(name)) }),
-        isSettingsOpen$: deriveWritable(
-          () => equalData(this.#source.showSettings$.value, settings),
-          (isOpen) => this.#source.showSettings$.set(isOpen ? settings : undefined),
-        ),
-      },
-      surroundings,
-    );
+    const role = this.#roleOf(isAdditional);
+    return {
+      role,
+      kindRule,
+      dotSide,
+      takesPackageWidgets: isAdditional ? addsPackageWidgets : takesPackageWidgets,
+      slotNodeId,
+      ...type,
+      ...(holdsValues && { value$ }),
+      ...(holdsValues && scope !== "value" && { schemaOverrides$ }),
+      // Only scripts have variables to keep.
+      ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
+      ...(isAdditional && { restriction$: additional!.setting$ }),
+      ...(executorName$ && { executorName$ }),
+      ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
+      ...this.#memory.of(name),
+      displayDescription$: translations.display$(type.description$),
+      isConnected$: derive(() => this.connected$.value.has(name)),
+      isFed$: derive(() => this.#isFed(name)),
+      isSettingsOpen$: deriveWritable(
+        () => equalData(this.#source.showSettings$.value, settings),
+        (isOpen) => this.#source.showSettings$.set(isOpen ? settings : undefined),
+      ),
+    };
+  }
+
+  #roleOf(isAdditional: boolean): HandleRole {
+    const { role } = this.#source;
+    const { holdsValues, usersSetValues } = this.#rules;
+    if (role !== "user") return role;
+    if (isAdditional) return "author";
+    return holdsValues && !usersSetValues ? "guest" : role;
+  }
+
+  #canBeWrong(isAdditional: boolean): boolean {
+    return this.#rules.holdsValues && this.#roleOf(isAdditional) !== "guest";
+  }
+
+  /** Reads cells. */
+  #looksWrong({ name, isAdditional }: HandleRowStore): boolean {
+    const {
+      json_schema,
+      value,
+      nullable = false,
+    } = (isAdditional ? this.#additionalCells! : this.#cells).read(name);
+    const { vault } = this.#source.surroundings;
+    const isConnected = this.#isFed(name);
+    const known = { vault, isConnected, pathExists: undefined, answer: {} };
+    return handleError({ schema: json_schema, value, nullable, ...known }) !== undefined;
+  }
+
+  /** Whether a link brings the value. Reads cells. */
+  #isFed(name: string): boolean {
+    if (this.#fed$) return this.#fed$.value.has(name);
+    return this.#rules.dotSide === "in" && this.connected$.value.has(name);
   }
 
   #defaultValue(name: string): Readable<unknown> {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { ConditionCase, ConditionList } from "#/pages/designer/core/condition-list";
 import { GripSpace } from "#/pages/designer/handles/rows/drag-grip";
-import { isNeededRow, useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
+import { useFirstRows } from "#/pages/designer/handles/rows/use-first-rows";
 import { useRowKeys } from "#/pages/designer/handles/rows/use-row-keys";
 import { EmptySectionTip } from "#/pages/designer/handles/sections/empty-section-tip";
 import { SectionCard } from "#/pages/designer/handles/sections/section-card";
@@ -19,7 +19,7 @@ export function ConditionSection({ list }: { readonly list: ConditionList }) {
   const [drag] = useState(() => new EntryDrag<ConditionCase>(list, ({ test }) => !test));
   const mark = useValue(drag.mark$);
   const all = useValue(list.$.handles).filter((entry) => typeof entry === "object");
-  const [cases, withMore] = useFirstRows(all, isNeededRow);
+  const [cases, withMore] = useFirstRows(all, isConnected);
   const keys = useRowKeys(all.map(({ name }) => name));
   const isAuthor = list.role === "author";
   const actions = [
@@ -62,3 +62,6 @@ export function ConditionSection({ list }: { readonly list: ConditionList }) {
     </SectionCard>
   );
 }
+
+/** Reads a cell. */
+const isConnected = ({ isConnected$ }: ConditionCase): boolean => isConnected$.value;

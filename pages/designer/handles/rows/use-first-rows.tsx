@@ -1,10 +1,12 @@
 import { type ReactNode, useMemo, useState } from "react";
-import { derive, type Readable } from "#/base/cell";
+import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import { oncePerObject } from "#/base/once-per-object";
 import { firstRowCount, firstRows, lastRowCount } from "#/pages/designer/core/first-rows";
 import { DesignerButton } from "#/pages/designer/kit/designer-button";
 import { HandleRow } from "#/pages/designer/kit/handle-row";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
+import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
 
 /** Puts among what is drawn the row that brings more: before the last ones, unless another place is told. */
@@ -38,7 +40,11 @@ export function useFirstRows<Row>(
   ];
 }
 
-/** Links end at it, or it is the heading of others. Reads a cell. */
-export function isNeededRow(entry: { readonly isConnected$: Readable<boolean> } | string): boolean {
-  return typeof entry === "string" || entry.isConnected$.value;
-}
+type ListWithLinks = Pick<GroupedHandleList<object>, "$">;
+
+/** Whether links end at an entry of a list, or it is the heading of others. Reads a cell. */
+export const isNeededIn = oncePerObject(
+  ({ $ }: ListWithLinks) =>
+    (entry: { readonly name: string } | string): boolean =>
+      typeof entry === "string" || $.connected.value.has(entry.name),
+);

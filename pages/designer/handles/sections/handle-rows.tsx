@@ -10,7 +10,7 @@ import type { GroupedHandleList } from "#/pages/flow/model/handle-list";
 import { useValue } from "#/pages/kit/use-value";
 import { useHandleEditor } from "../handle-editor-context";
 import { HandleListRow } from "../rows/handle-list-row";
-import { isNeededRow, useFirstRows } from "../rows/use-first-rows";
+import { isNeededIn, useFirstRows } from "../rows/use-first-rows";
 import { useRowKeys } from "../rows/use-row-keys";
 import { AdditionalHeading } from "./additional-heading";
 import { GroupHeading } from "./group-heading";
@@ -29,11 +29,11 @@ interface HandleRowsProps {
 /** The handles of a list under their headings. They stay the same rows wherever they are moved. */
 export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleRowsProps) {
   const all = useValue(list.$.handles);
-  const [entries, withMore] = useFirstRows(all, isNeededRow);
+  const [entries, withMore] = useFirstRows(all, isNeededIn(list));
   const folded = useValue(list.$.groupCollapsed);
   const mark = useValue(drag.mark$);
   const dragged = useValue(drag.dragged$);
-  const urgent = useUrgentRows(list);
+  const urgent = useUrgentRows(entries);
   const definesAdditional = useValue(list.$.takesAdditional ?? no$) && list.role === "author" && !isCondition;
   const [isAdditionalOpen, setAdditionalOpen] = useState(true);
   const rows = entries.filter((entry) => typeof entry === "object");
@@ -83,17 +83,16 @@ export function HandleRows({ list, drag, isOutput, folds, isCondition }: HandleR
 }
 
 /** Rows that show in folded groups too: those that are connected, and those with something to mend. */
-function useUrgentRows({ $ }: GroupedHandleList<HandleRowStore>): readonly HandleRowStore[] {
+function useUrgentRows(entries: readonly (HandleRowStore | string)[]): readonly HandleRowStore[] {
   const { hidesErrors = false } = useHandleEditor();
   const urgent$ = useMemo(() => {
     const isUrgent = ({ isConnected$, error$ }: HandleRowStore) =>
       isConnected$.value || (!hidesErrors && error$.value !== undefined);
     // Only rows below a heading can be hidden.
     return derive(
-      () =>
-        groupHandles($.handles.value, isAdditional).groups.flatMap(({ handles }) => handles.filter(isUrgent)),
+      () => groupHandles(entries, isAdditional).groups.flatMap(({ handles }) => handles.filter(isUrgent)),
       sameItems,
     );
-  }, [$, hidesErrors]);
+  }, [entries, hidesErrors]);
   return useValue(urgent$);
 }

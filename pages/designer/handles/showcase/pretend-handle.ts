@@ -1,7 +1,8 @@
 import { cell } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { ReactiveMap } from "#/base/reactive-map";
 import { HandleRowStore } from "#/pages/flow/handles/handle-row-store";
-import type { HandleSurroundings } from "#/pages/flow/handles/handle-source";
+import type { HandleSource, HandleSurroundings } from "#/pages/flow/handles/handle-source";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { HandleRole } from "#/pages/flow/model/handle-list";
 
@@ -15,7 +16,7 @@ export interface PretendedHandle {
 /** All handles of a designer share them. */
 export const pretendSurroundings: HandleSurroundings = {
   language$: cell("en"),
-  pathExists$: cell({}),
+  pathExists: new ReactiveMap(),
   checkPathExists: () => Promise.resolve(true),
   checkBySchema: () => Promise.resolve({}),
 };
@@ -27,12 +28,14 @@ export function pretendHandle({
   role = "user",
   isNullable = false,
 }: PretendedHandle): HandleRowStore {
-  const source = {
+  const source: HandleSource = {
+    role,
+    kindRule: "input",
     schema$: cell<JsonSchema | undefined>(schema, equalData),
     value$: cell(value, equalData),
     schemaOverrides$: cell<readonly unknown[] | undefined>(undefined, equalData),
     nullable$: cell(isNullable),
     kind$: cell<string | undefined>(undefined),
   };
-  return new HandleRowStore({ name: "value", role, kindRule: "input", ...source }, pretendSurroundings);
+  return new HandleRowStore({ name: "value", openSource: () => source }, pretendSurroundings);
 }

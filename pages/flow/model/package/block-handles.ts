@@ -1,5 +1,4 @@
 import { derive, type Readable } from "#/base/cell";
-import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { equalData, sameItems } from "#/base/equality";
 import { filterPreserving } from "#/base/preserving";
 import {
@@ -8,6 +7,7 @@ import {
   isHandleGroup,
   type OutputHandleDef,
 } from "../handle-definition";
+import { handleNamesOf } from "../handle-defs";
 import type { PackageTranslations } from "../translations/package-translations";
 
 type Defs<Def> = Readable<readonly Def[] | undefined>;
@@ -42,5 +42,5 @@ function withoutHandleGroups<Def extends OutputHandleDef>(
 
 /** Tells of a change only when handles come, go, move or get another name. */
 export function handleNames$(defs$: Defs<{ readonly handle: string }>): Readable<readonly string[]> {
-  return derive(() => defs$.value?.map(({ handle }) => handle) ?? emptyFrozenArray, sameItems);
+  return derive(() => handleNamesOf(defs$.value), sameItems);
 }

@@ -1,6 +1,7 @@
 import { batch, derive, type Readable, untracked } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import type { InputHandleDef, OutputHandleDef } from "../handle-definition";
+import { handleNamesOf, includesName } from "../handle-defs";
 import type { HandleOutputFrom } from "../handle-link";
 import { type LinkSource, removeLinksFrom, rewriteNodeId } from "../links";
 import type { FlowLikeManifest, ManifestOf, NodeData } from "../manifest/manifest";
@@ -27,13 +28,12 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   readonly handleOutputsFrom: Readable<readonly HandleOutputFrom[] | undefined> = derive(() => {
     const manifest = this.manifest as FlowLikeManifest;
     if (manifest.type === "flow") return undefined;
-    const handles = this.$.outputHandleDefs.value?.map(({ handle }) => handle) ?? [];
-    return liveLinks(this, manifest.$.outputs_from.value, handles);
+    return liveLinks(this, manifest.$.outputs_from.value, handleNamesOf(this.$.outputHandleDefs.value));
   });
 
   /** The flow's inputs that feed something inside. */
   readonly connectedInputHandles: Readable<readonly string[]> = derive(() => {
-    const handles = this.$.inputHandleDefs.value?.map(({ handle }) => handle) ?? [];
+    const handles = handleNamesOf(this.$.inputHandleDefs.value);
     return handles.filter((input_handle) => this.#links.isLinked({ input_handle }));
   }, sameItems);
 
@@ -47,11 +47,11 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   /** An output counts as there while nobody can tell, because its block is missing. */
   hasSource(source: LinkSource): boolean {
     if ("input_handle" in source) {
-      return this.$.inputHandleDefs.value?.some(({ handle }) => handle === source.input_handle) ?? false;
+      return includesName(handleNamesOf(this.$.inputHandleDefs.value), source.input_handle);
     }
     const node = this.nodes.get(source.node_id);
     if (!node) return false;
-    return !node.$.blockMeta.value || node.$.allOutputHandleNames.value.includes(source.output_handle);
+    return !node.$.blockMeta.value || includesName(node.$.allOutputHandleNames.value, source.output_handle);
   }
 
   isOutputLinked(nodeId: string, handle: string): boolean {

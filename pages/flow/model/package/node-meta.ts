@@ -3,6 +3,7 @@ import { equalData, sameItems } from "#/base/equality";
 import { isPathInside } from "#/base/posix-path";
 import { dropMarker, mapPreserving } from "#/base/preserving";
 import type { InputHandleDef, OutputHandleDef } from "../handle-definition";
+import { handleNamesOf, includesName } from "../handle-defs";
 import type { HandleInputFrom, HandleOutputFrom, SlotProvider } from "../handle-link";
 import { type LinkSource, mapSources } from "../links";
 import type { NodeManifest } from "../manifest/node-manifest";
@@ -172,7 +173,7 @@ export class NodeMeta {
     const { manifest } = this;
     if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") return undefined;
     return mapPreserving(manifest.$.slots.value, (slot) => {
-      const handles = slot.inputs_def?.map(({ handle }) => handle) ?? [];
+      const handles = handleNamesOf(slot.inputs_def);
       const links = this.liveLinks(slot.inputs_from, handles);
       return links === slot.inputs_from ? slot : { ...slot, inputs_from: links };
     });
@@ -186,7 +187,7 @@ export function liveLinks<Link extends HandleOutputFrom>(
   handles: readonly string[],
 ): readonly Link[] | undefined {
   return mapPreserving(links, (link) =>
-    handles.includes(link.handle)
+    includesName(handles, link.handle)
       ? mapSources(link, (source) => (owner.hasSource(source) ? source : dropMarker))
       : dropMarker,
   );

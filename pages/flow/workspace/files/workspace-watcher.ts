@@ -7,6 +7,9 @@ import type { ProjectStore } from "../project/project-store";
 
 const saveDelayMs = 500;
 
+/** So much of new manifests is read in one go, in letters. */
+const readAtOnce = 30_000;
+
 /** Keeps the open package and its files in step: edits of either reach the other, and the newer one stays. */
 export class WorkspaceWatcher implements Disposable {
   readonly #package: PackageMeta;
@@ -32,17 +35,26 @@ export class WorkspaceWatcher implements Disposable {
       const place = parseManifestPath(path);
       return place?.packageDir === this.#package.packageDir ? place : undefined;
     };
-    // At once, so that whoever looks at a block which others have renamed never sees that it is missing.
-    batch(() => {
-      for (const path of came) {
-        const place = placeOf(path);
-        if (place) this.#package.storeOf(place.type).add(path, this.#files.peek(path) ?? "");
-      }
-      for (const path of went) {
-        const place = placeOf(path);
-        if (place) this.#package.storeOf(place.type).remove(place.name);
-      }
+    const left = went.flatMap((path) => placeOf(path) ?? []);
+    const arrived = came.flatMap((path) => {
+      const place = placeOf(path);
+      return place ? { path, type: place.type, text: this.#files.peek(path) ?? "" } : [];
     });
+    const length = arrived.reduce((sum, { text }) => sum + text.length, 0);
+    if (left.length === 0 && length > readAtOnce) {
+      for (const type of new Set(arrived.map((manifest) => manifest.type))) {
+        this.#package
+          .storeOf(type)
+          .refreshAll()
+          .catch((error) => console.error(`[WorkspaceWatcher] a new ${type} could not be read`, error));
+      }
+    } else {
+      // At once, so that whoever looks at a block which others have renamed never sees that it is missing.
+      batch(() => {
+        for (const { path, type, text } of arrived) this.#package.storeOf(type).add(path, text);
+        for (const { type, name } of left) this.#package.storeOf(type).remove(name);
+      });
+    }
     for (const path of [...came.filter((own) => !placeOf(own)), ...changed]) {
       this.#package.refreshFile(path).catch((error) => {
         console.error(`[WorkspaceWatcher] ${path} could not be read`, error);

@@ -184,3 +184,16 @@ test("a run waits until the cloud has the newest files, and tells its progress a
   await failing;
   restore();
 });
+
+test("hundreds of subflows that others add at once are read by and by", async () => {
+  const { workspace, project } = await open();
+  const { byName } = workspace.packageMeta.subflowBlocks;
+  const names = Array.from({ length: 500 }, (_, index) => `brew${index}`);
+  for (const name of names) {
+    cloud.edit(workspacePath("subflows", name, "subflow.zv.yaml"), `description: ${"tea ".repeat(25)}\n`);
+  }
+  await project.refresh();
+  expect(byName.size).toBe(0);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([...byName.keys()].toSorted()).toEqual(names.toSorted());
+});
