@@ -17,6 +17,7 @@ export function TextArea({ rows = 3, className, onChange, ...area }: TextAreaPro
       rows={rows}
       className={clsx(controls.control, styles.area, className)}
       style={{ "--rows": rows } as CSSProperties}
+      autoComplete="off" // otherwise the browser copies the text into its history
       onChange={({ currentTarget }) => onChange?.(currentTarget.value)}
       {...useField()}
       {...area}

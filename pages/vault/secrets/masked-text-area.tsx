@@ -21,7 +21,6 @@ export function MaskedTextArea({ label, value, isWrong, disabled, onChange, onBl
       placeholder={label}
       value={hasFocus || !value ? value : "········"}
       disabled={disabled}
-      autoComplete="off"
       spellCheck={false} // some browsers send the text away for it
       onChange={onChange}
       onFocus={() => setHasFocus(true)}

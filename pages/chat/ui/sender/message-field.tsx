@@ -45,6 +45,7 @@ export function MessageField(props: MessageFieldProps) {
       placeholder={placeholder}
       readOnly={readOnly}
       aria-label={placeholder}
+      autoComplete="off" // otherwise the browser copies the text into its history
       onChange={(event) => onChange(event.currentTarget.value)}
       onKeyDown={(event) => sendOnEnter(event, onSend)}
       onPaste={paste}
