@@ -418,3 +418,22 @@ test.each([
   expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("Cream", "jug"));
   expect(workedMs()).toBeLessThan(2000);
 });
+
+const many = Array.from({ length: 2000 }, (_, index) => index);
+
+test.each<[string, (index: number, name: string) => string]>([
+  ["nodes", (index, name) => `  - node_id: ${name}${index}\n    values: [{handle: x}]\n`],
+  ["the values of nodes", (index, name) => `  - node_id: n${index}\n    values: [{handle: ${name}}]\n`],
+])(
+  "thousands of %s get other names in a moment, and what the other one has changed goes there",
+  (_, nodeWith) => {
+    const fileWith = (name: string, title: string) => {
+      const nodes = many.map((index) => nodeWith(index, name) + (index === 7 ? `    title: ${title}\n` : ""));
+      return new Map([[`${root}/${flow}`, `nodes:\n${nodes.join("")}`]]);
+    };
+    const [base, ours, theirs] = [fileWith("cup", "Tea"), fileWith("cup", "Milk"), fileWith("mug", "Tea")];
+    const workedMs = countWork();
+    expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("mug", "Milk"));
+    expect(workedMs()).toBeLessThan(2000);
+  },
+);

@@ -1,10 +1,11 @@
+import { mayHoldOneOf } from "./rewrite-manifest";
 import type { YamlPart } from "./yaml-part";
 
 type IsGone = (entry: YamlPart, list: string) => boolean;
 
 /** The same without some entries of its lists, however deep. They are only looked for where one of `terms` stands. */
 export function withoutEntries(part: YamlPart, terms: readonly string[], isGone: IsGone): YamlPart {
-  const entries = terms.some((term) => part.lines.text.includes(term)) && part.entries;
+  const entries = mayHoldOneOf(terms, part.lines.text) && part.entries;
   if (!entries) return part;
   const left = [...entries.values()]
     .filter((entry) => !isGone(entry, part.name))
