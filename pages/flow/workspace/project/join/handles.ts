@@ -12,6 +12,7 @@ import { type Mention, rewriteManifest } from "./rewrite-manifest";
 import type { Renames, Sides } from "./settle-names";
 import { textIn, withoutEntries } from "./without-entries";
 import type { YamlPart } from "./yaml-part";
+import { unlessBroken } from "./yaml-values";
 
 type Files = Map<string, string>;
 type Texts = ReadonlyMap<string, string>;
@@ -86,20 +87,14 @@ export function readList(
   reader: ProjectReader,
 ): ReadonlyMap<string, YamlPart> {
   const text = files.get(manifestPath);
-  let part: YamlPart | undefined;
-  try {
-    part =
-      text === undefined
-        ? undefined
-        : nodeId === undefined
-          ? reader.manifest(text)
-          : reader.nodesOf(text)?.get(nodeId);
+  const entries = unlessBroken(() => {
+    if (text === undefined) return undefined;
+    let part = nodeId === undefined ? reader.manifest(text) : reader.nodesOf(text)?.get(nodeId);
     const isThere = nodeId === undefined || part?.lines.text.includes(`${keys.at(-1)}:`);
     for (const key of isThere ? keys : [""]) part = part?.entries?.get(key);
-    return new Map([...(part?.entries ?? [])].filter(([name]) => !name.startsWith("[")));
-  } catch {
-    return new Map();
-  }
+    return part?.entries;
+  });
+  return new Map([...(entries ?? [])].filter(([name]) => !name.startsWith("[")));
 }
 
 /** Gives handles other names, which all links to them and from them follow. */
@@ -150,10 +145,10 @@ export function removeLinksFrom(
       const lists = own === "from_node" ? ofNodes.get(textIn(entry, "node_id")) : undefined;
       return lists?.filter(isOutput).some(holds("output_handle")) ?? false;
     };
-    const manifest = reader.manifest(text);
+    const manifest = unlessBroken(() => reader.manifest(text));
     const terms = [...gone.values()].flatMap((names) => [...names]);
-    const changed = withoutEntries(manifest, terms, isGone);
-    if (changed !== manifest) files.set(path, changed.lines.text);
+    const changed = manifest && withoutEntries(manifest, terms, isGone);
+    if (changed !== manifest) files.set(path, changed!.lines.text);
   }
 }
 
@@ -205,7 +200,8 @@ function fillingsOf(files: Texts, lists: readonly HandleList[], reader: ProjectR
   for (const text of files.values()) {
     if (!text.includes("slotflow")) continue;
     for (const [id, block] of blocksIn(text, reader)) {
-      for (const [slotId, slot] of reader.nodesOf(text)!.get(id)!.entries?.get("slots")?.entries ?? []) {
+      const node = reader.nodesOf(text)!.get(id)!;
+      for (const [slotId, slot] of unlessBroken(() => node.entries?.get("slots")?.entries) ?? []) {
         const found = slots.get(`${block} ${slotId}`);
         const path = manifestPathOf(packageDir, "slotflow", slotflowNameOf(textIn(slot, "slotflow")));
         if (found) fillings.set(path, found);

@@ -206,6 +206,19 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     ],
   ],
   [
+    "one removes a value, while the other is in the middle of writing a link by hand",
+    [[flow, "      - handle: count\n        value: 12345678901234567890\n", "      []\n"]],
+    [[flow, "output_handle: count\n", "output_handle: count\n        from_node:\n"]],
+    [[flow, "      - handle: count\n        value: 12345678901234567890\n", "      []\n"]],
+    [
+      [
+        flow,
+        "",
+        files[flow]!.replace("output_handle: count\n", "output_handle: count\n        from_node:\n"),
+      ],
+    ],
+  ],
+  [
     "one renames an input of a block, for which the other sets a value",
     [
       ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],

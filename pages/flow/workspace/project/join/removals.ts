@@ -12,6 +12,8 @@ import { joinParts, saysMore } from "./join-parts";
 import type { ProjectReader } from "./project-reader";
 import { layoutOf } from "./rename-things";
 import { withoutNodes } from "./without-entries";
+import type { YamlPart } from "./yaml-part";
+import { unlessBroken } from "./yaml-values";
 
 type Texts = ReadonlyMap<string, string>;
 type Files = Map<string, string>;
@@ -131,7 +133,9 @@ function settleNodes({ base, side, other, reader, tell }: RemovalOptions, path: 
   // As if somebody had just added them, with their links.
   const whole = reader.manifest(base.get(path)!);
   const rest = withoutNodes(whole, new Set(edited.keys()));
-  side.set(path, joinParts(rest, reader.manifest(side.get(path)!), whole, [], noop)!.lines.text);
+  const joined = unlessBroken(() => joinParts(rest, reader.manifest(side.get(path)!), whole, [], noop));
+  if (!joined) return;
+  side.set(path, joined.lines.text);
   const looks = reader.looks(base, path, "nodes");
   changeLayout(side, path, "nodes", (nodes) => ({
     ...nodes,
@@ -152,8 +156,9 @@ function settleHandles(
   const sides = { base, ours: side, theirs: other };
   for (const list of manifestPaths.flatMap((path) => changedHandleLists(sides, path, reader))) {
     const [former, left, present] = [base, side, other].map((files) => readList(files, list, reader));
+    const isEdited = (part: YamlPart, before: YamlPart) => unlessBroken(() => saysMore(part, before)) ?? true;
     const gone = [...former!].filter(
-      ([name, part]) => !left!.has(name) && present!.has(name) && !saysMore(present!.get(name)!, part),
+      ([name, part]) => !left!.has(name) && present!.has(name) && !isEdited(present!.get(name)!, part),
     );
     if (gone.length > 0) removed.set(list, new Set(gone.map(([name]) => name)));
   }

@@ -1,6 +1,6 @@
 import { isMap, isScalar, isSeq, type Scalar } from "yaml";
 import { type Lines, readBlock, readKey } from "../../../model/manifest/yaml-lines";
-import { readPlainText, readText, readValue } from "./yaml-values";
+import { readPlainText, readText, readValue, unlessBroken } from "./yaml-values";
 
 /** A text somewhere in a manifest. */
 export interface Mention {
@@ -112,7 +112,7 @@ function fieldsIn(entries: readonly Lines[]): ReadField {
   return (field) => {
     if (!texts.has(field)) {
       const lines = entries.find(({ text, column }) => readKey(text, column)?.name === field);
-      texts.set(field, lines && readText(lines));
+      texts.set(field, lines && unlessBroken(() => readText(lines)));
     }
     return texts.get(field);
   };
