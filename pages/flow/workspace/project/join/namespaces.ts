@@ -7,6 +7,7 @@ import { areSame, belongingsOf } from "./belongings";
 import { contentOf, likeness } from "./likeness";
 import type { ProjectReader } from "./project-reader";
 import {
+  isTable,
   layoutOf,
   renameComments,
   renameManifests,
@@ -202,7 +203,7 @@ export function translations(haveSameUsers: HaveSameUsers): Namespace<readonly u
     read(files) {
       const texts = new Map<string, unknown[]>();
       for (const [path, text] of files) {
-        if (!/\/zv-locales\/[^/]+\.json$/.test(path)) continue;
+        if (!isTable(path)) continue;
         for (const [key, value] of Object.entries(fieldsOf(tryParseJson(text)))) {
           texts.set(key, [...(texts.get(key) ?? []), [path, value]]);
         }

@@ -6,6 +6,7 @@ import { comments, folders, type Namespace, nodes, scripts, translations } from 
 import { newPathOf } from "./new-path";
 import { nextName } from "./next-name";
 import type { ProjectReader } from "./project-reader";
+import { isTable } from "./rename-things";
 import { type NameRules, type Renames, settleNames, sideNames, type Sides } from "./settle-names";
 import { usersOf } from "./users-of";
 
@@ -48,7 +49,7 @@ export class ProjectNames {
         this.moved.push({ from: this.#formerPath(from), to });
       }
     }
-    this.#settle(translations(this.#haveSameUsers));
+    if (this.#changedPaths().some(isTable)) this.#settle(translations(this.#haveSameUsers));
   }
 
   #settleFolders(type: NamedManifestType): boolean {
@@ -127,11 +128,15 @@ export class ProjectNames {
 
   /** Those that somebody has changed since, and those whose layout or scripts they may have. */
   #changedManifests(...types: readonly NamedManifestType[]): readonly string[] {
+    return this.#changedPaths().filter((path) =>
+      types.includes(parseManifestPath(path)?.type as NamedManifestType),
+    );
+  }
+
+  #changedPaths(): readonly string[] {
     const { base, ours, theirs } = this.#sides;
-    const paths = new Set([...ours.keys(), ...theirs.keys()]);
-    return [...paths].filter((path) => {
-      const isChanged = ours.get(path) !== base.get(path) || theirs.get(path) !== base.get(path);
-      return isChanged && types.includes(parseManifestPath(path)?.type as NamedManifestType);
-    });
+    return [...new Set([...ours.keys(), ...theirs.keys()])].filter(
+      (path) => ours.get(path) !== base.get(path) || theirs.get(path) !== base.get(path),
+    );
   }
 }

@@ -92,8 +92,7 @@ export function renameTexts(files: Files, names: Renames): void {
     place.some(holdsFreeData) ? undefined : refer(value),
   );
   for (const path of files.keys()) {
-    if (/\/zv-locales\/[^/]+\.json$/.test(path))
-      rewriteJson(files, path, names, (table) => withKeys(table, names));
+    if (isTable(path)) rewriteJson(files, path, names, (table) => withKeys(table, names));
     if (path.endsWith(".ui.zv.json"))
       rewriteJson(files, path, names, (layout) => mapTexts(layout, refer) as Json);
   }
@@ -103,6 +102,9 @@ export function renameTexts(files: Files, names: Renames): void {
 export function layoutOf(manifestPath: string): string {
   return manifestPath.replace(/(?<![^/])([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
 }
+
+/** Whether a file holds what the package says in one language. */
+export const isTable = (path: string): boolean => /\/zv-locales\/[^/]+\.json$/.test(path);
 
 function titleAfter(title: string, id: string, newId: string | undefined): string | undefined {
   const [number, newNumber] = [id, newId ?? ""].map((own) => /#(\d+)$/.exec(own)?.[1]);
