@@ -9,6 +9,15 @@ import type { Texts } from "./join/join-files";
 import { namesBeside } from "./renamed-folder";
 import type { UntakenChange } from "./untaken-changes";
 
+/** What somebody has saved since we last heard of the cloud. */
+interface News {
+  /** The texts from which that one and we have both begun. */
+  readonly base: Texts;
+  readonly theirs: Texts;
+  /** All that is changed here stands on theirs from now on. */
+  readonly take: () => void;
+}
+
 /** The files of one project as the cloud had them when we last heard of them. All that is changed here stands on these. */
 export class CloudFiles {
   readonly project$: Readable<CloudProject | undefined>;
@@ -40,8 +49,8 @@ export class CloudFiles {
     this.#isGone$.set(true);
   }
 
-  /** Asks for the files when anybody has saved them since. Answers from which texts that one and we have both begun. */
-  async askForNews(): Promise<Texts | undefined> {
+  /** Asks for the files when anybody has saved them since. */
+  async askForNews(): Promise<News | undefined> {
     const projectId = this.#projectId;
     const project = await this.#call("getProject", { projectId }).catch((error: unknown) => {
       if (error instanceof RequestError && error.status === 404) this.#isGone$.set(true);
@@ -52,7 +61,7 @@ export class CloudFiles {
     const { filesVersion = 0 } = project;
     if (filesVersion !== this.#version) {
       const answer = await this.#call("getProjectFilesWithVersion", { projectId });
-      return this.#take(new Map(answer.files.map((file) => [file.path, textOf(file)])), answer.filesVersion);
+      return this.#read(new Map(answer.files.map((file) => [file.path, textOf(file)])), answer.filesVersion);
     }
     this.isUncertain = false;
     return undefined;
@@ -94,17 +103,18 @@ export class CloudFiles {
       : before;
   }
 
-  #take(texts: Texts, version: number): Texts {
+  #read(theirs: Texts, version: number): News {
     const before = this.texts;
-    const former = this.#version;
     const arrived = this.#unanswered.findLast((sent) =>
-      this.#hasArrived(sent, before, texts, former, version),
+      this.#hasArrived(sent, before, theirs, this.#version, version),
     );
-    this.texts = texts;
-    this.#version = version;
-    this.#unanswered = [];
-    this.isUncertain = false;
-    return arrived ? withChanges(before, arrived) : before;
+    const take = () => {
+      this.texts = theirs;
+      this.#version = version;
+      this.#unanswered = [];
+      this.isUncertain = false;
+    };
+    return { base: arrived ? withChanges(before, arrived) : before, theirs, take };
   }
 
   #hasArrived(

@@ -11,13 +11,28 @@ import { newPathOf } from "./join/new-path";
 import type { RemovedFolder } from "./join/removals";
 import { layoutOf } from "./join/rename-things";
 
+interface KnownFolders {
+  readonly renamed: readonly MovedFolder[];
+  readonly removed: readonly RemovedFolder[];
+}
+
 /**
  * Joins files with what this page knows of their flows and blocks beyond the texts: which ones were renamed here, and which
  * ones somebody had removed while somebody else changed them.
  */
 export class FolderHistory {
-  #renamed: readonly MovedFolder[] = [];
-  #removed: readonly RemovedFolder[] = [];
+  #renamed: readonly MovedFolder[];
+  #removed: readonly RemovedFolder[];
+
+  /** Begins with nothing, or with what another one knows. */
+  constructor({ renamed = [], removed = [] }: Partial<KnownFolders> = {}) {
+    this.#renamed = renamed;
+    this.#removed = removed;
+  }
+
+  get known(): KnownFolders {
+    return { renamed: this.#renamed, removed: this.#removed };
+  }
 
   /** The user gives a flow or block another name. However much changes in it then, it's the same one. */
   rename(from: string, to: string): void {

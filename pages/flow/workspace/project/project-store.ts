@@ -13,6 +13,7 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { FolderHistory } from "./folder-history";
+import { type JoinAnswer, joinAside, takesLong } from "./join-aside";
 import type { GaveWay, JoinedFiles, Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
 import { inRenamedFolders, withoutLaterFiles } from "./renamed-folder";
@@ -58,7 +59,7 @@ export class ProjectStore implements Disposable {
   readonly #untaken: UntakenChanges;
   readonly #lost: LostValues;
   readonly #onSaved: () => void;
-  readonly #folders = new FolderHistory();
+  #folders = new FolderHistory();
   readonly #timers = new Timers(systemClock);
   readonly #bag = new DisposableBag();
   readonly #signals: PageSignals;
@@ -222,18 +223,26 @@ export class ProjectStore implements Disposable {
 
   /** Joins what others have saved since we last heard of them. Answers whether there was anything. */
   async #catchUp(): Promise<boolean> {
-    const base = await this.#cloud.askForNews();
-    if (!base) return false;
-    this.saves.collect();
-    const joined = this.#folders.join({
-      base,
-      ours: this.#files.$.peek(),
-      theirs: this.#cloud.texts,
-      prefer: "ours",
-    });
-    sendEvent(this.onJoined, joined);
-    this.#show(joined);
-    return true;
+    const news = await this.#cloud.askForNews();
+    if (!news) return false;
+    const { base, theirs, take } = news;
+    let aside: (JoinAnswer & { readonly ours: Texts }) | undefined;
+    for (let tries = 1; ; tries++) {
+      this.saves.collect();
+      const ours = this.#files.$.peek();
+      const files = { base, ours, theirs, prefer: "ours" } as const;
+      // What was joined aside counts as long as nothing has been changed here meanwhile.
+      if (aside?.ours !== ours && tries < maxTries && takesLong(files)) {
+        aside = { ours, ...(await joinAside({ files, known: this.#folders.known })) };
+        continue;
+      }
+      if (aside?.ours === ours) this.#folders = new FolderHistory(aside.known);
+      const joined = aside?.ours === ours ? aside.joined : this.#folders.join(files);
+      take();
+      sendEvent(this.onJoined, joined);
+      this.#show(joined);
+      return true;
+    }
   }
 
   /** Nobody has seen for a while what an ended page has left: where both have changed the same, it gives way. */

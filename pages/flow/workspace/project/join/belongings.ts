@@ -4,6 +4,7 @@ import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { manifestFolder, parseManifestPath } from "../../../model/identifiers";
+import type { ProjectReader } from "./project-reader";
 
 type Texts = ReadonlyMap<string, string>;
 
@@ -16,10 +17,16 @@ export interface Belongings {
 }
 
 /** Finds what belongs to the nodes or comments in a piece of a manifest or its layout. */
-export function belongingsOf(files: Texts, manifestPath: string, piece: string): Belongings {
+export function belongingsOf(
+  files: Texts,
+  manifestPath: string,
+  piece: string,
+  reader: ProjectReader,
+): Belongings {
   const found = { files: new Map<string, string>(), translations: new Map<string, Map<string, string>>() };
   const { packageDir = "" } = parseManifestPath(manifestPath) ?? {};
   const tables = ["en", "zh-CN"].map((language) => `${packageDir}/zv-locales/${language}.json`);
+  const slotflows = new Set<string>();
   const add = (path: string, text: string | undefined) => {
     if (text === undefined || found.files.has(path)) return;
     found.files.set(path, text);
@@ -32,11 +39,13 @@ export function belongingsOf(files: Texts, manifestPath: string, piece: string):
     }
     for (const [, name] of text.matchAll(/\bslotflow: *["']?(?:self::)?([^"'\n,}]+)/g)) {
       const folder = posixPath.join(manifestFolder(packageDir, "slotflow"), name!.trim());
+      if (slotflows.has(folder)) continue;
+      slotflows.add(folder);
       for (const [path, own] of files) if (isPathInside(path, folder)) add(path, own);
     }
-    const keys = Array.from(text.matchAll(/%([^%\n]+)%/g), ([, key]) => key!);
-    for (const path of keys.length > 0 ? tables : []) {
-      const table = fieldsOf(tryParseJson(files.get(path) ?? ""));
+    const keys = new Set(Array.from(text.matchAll(/%([^%\n]+)%/g), ([, key]) => key!));
+    for (const path of keys.size > 0 ? tables : []) {
+      const table = fieldsOf(reader.table(files.get(path)));
       const texts = found.translations.get(path) ?? new Map<string, string>();
       for (const key of keys) if (textOf(table[key]) !== undefined) texts.set(key, textOf(table[key])!);
       if (texts.size > 0) found.translations.set(path, texts);

@@ -14,9 +14,10 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
   const changed = shelves.flatMap((shelf) => {
     const layouts = [layout, other, base].map((each) => fieldsOf(each[shelf]));
     const [own, others, former] = layouts as [Layout, Layout, Layout];
+    let rows: readonly Rows[] | undefined;
     const isChosen = (nodes: Layout, id: string) => {
       const place = placeOf(nodes[id]);
-      return place !== undefined && !standsInRow(place, id, layouts);
+      return place !== undefined && !standsInRow(place, id, (rows ??= layouts.map(rowsOf)));
     };
     const isMeant = (id: string) => {
       const [place, wanted, before] = layouts.map((nodes) => placeOf(nodes[id]));
@@ -32,15 +33,30 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
   return changed.length > 0 ? { ...layout, ...Object.fromEntries(changed) } : layout;
 }
 
+/** Where nodes stand from left to right, by their height. */
+type Rows = ReadonlyMap<unknown, readonly (readonly [id: string, x: number])[]>;
+
+function rowsOf(nodes: Layout): Rows {
+  const rows = new Map<unknown, (readonly [string, number])[]>();
+  for (const [id, node] of Object.entries(nodes)) {
+    const place = placeOf(node);
+    if (!place) continue;
+    const row = rows.get(place["y"]);
+    const item = [id, Number(place["x"])] as const;
+    if (row) row.push(item);
+    else rows.set(place["y"], [item]);
+  }
+  for (const row of rows.values()) row.sort(([, a], [, b]) => a - b);
+  return rows;
+}
+
 /** To the right of a node, wherever that stands by now, or in the row that begins where the first one goes. */
-function standsInRow({ x, y }: Layout, id: string, layouts: readonly Layout[]): boolean {
+function standsInRow({ x, y }: Layout, id: string, layouts: readonly Rows[]): boolean {
   if (y === 0 && Number(x) >= 0) return true;
-  return layouts.some((nodes) =>
-    Object.entries(nodes).some(([own, node]) => {
-      const place = own === id ? undefined : placeOf(node);
-      return place?.["y"] === y && Number(place?.["x"]) < Number(x);
-    }),
-  );
+  return layouts.some((rows) => {
+    const first = rows.get(y)?.find(([own]) => own !== id);
+    return first !== undefined && first[1] < Number(x);
+  });
 }
 
 function placeOf(node: unknown): Layout | undefined {

@@ -206,6 +206,19 @@ test.each<[string, Change[], Change[], Change[], unknown[]?]>([
     ],
   ],
   [
+    "one removes a value, while the other is in the middle of writing a link by hand",
+    [[flow, "      - handle: count\n        value: 12345678901234567890\n", "      []\n"]],
+    [[flow, "output_handle: count\n", "output_handle: count\n        from_node:\n"]],
+    [[flow, "      - handle: count\n        value: 12345678901234567890\n", "      []\n"]],
+    [
+      [
+        flow,
+        "",
+        files[flow]!.replace("output_handle: count\n", "output_handle: count\n        from_node:\n"),
+      ],
+    ],
+  ],
+  [
     "one renames an input of a block, for which the other sets a value",
     [
       ["tasks/pour/task.zv.yaml", "handle: cups", "handle: mugs"],
@@ -418,3 +431,22 @@ test.each([
   expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("Cream", "jug"));
   expect(workedMs()).toBeLessThan(2000);
 });
+
+const many = Array.from({ length: 2000 }, (_, index) => index);
+
+test.each<[string, (index: number, name: string) => string]>([
+  ["nodes", (index, name) => `  - node_id: ${name}${index}\n    values: [{handle: x}]\n`],
+  ["the values of nodes", (index, name) => `  - node_id: n${index}\n    values: [{handle: ${name}}]\n`],
+])(
+  "thousands of %s get other names in a moment, and what the other one has changed goes there",
+  (_, nodeWith) => {
+    const fileWith = (name: string, title: string) => {
+      const nodes = many.map((index) => nodeWith(index, name) + (index === 7 ? `    title: ${title}\n` : ""));
+      return new Map([[`${root}/${flow}`, `nodes:\n${nodes.join("")}`]]);
+    };
+    const [base, ours, theirs] = [fileWith("cup", "Tea"), fileWith("cup", "Milk"), fileWith("mug", "Tea")];
+    const workedMs = countWork();
+    expect(joinFiles({ base, ours, theirs, prefer: "ours" }).files).toEqual(fileWith("mug", "Milk"));
+    expect(workedMs()).toBeLessThan(2000);
+  },
+);

@@ -7,6 +7,7 @@ import { joinLines } from "./join-lines";
 import { joinParts, type Tell } from "./join-parts";
 import { JsonPart } from "./json-part";
 import type { ProjectReader } from "./project-reader";
+import { isTable } from "./rename-things";
 
 interface TextsToJoin {
   readonly base: string;
@@ -20,7 +21,7 @@ interface TextsToJoin {
 /** Joins what two have changed in one file. */
 export function joinText(path: string, texts: TextsToJoin): string {
   if (/\.zv\.ya?ml$/.test(path)) return joinManifests(texts);
-  if (/\/zv-locales\/[^/]+\.json$/.test(path)) return joinTables(texts);
+  if (isTable(path)) return joinTables(texts);
   if (!/\.ui\.zv\.json$|\/\.storage\.json$/.test(path)) return joinPlainTexts(texts);
   // Nobody would copy places, widths and what is folded.
   const tell: Tell = (place, value) =>

@@ -16,6 +16,11 @@ export function likeness(a: string, b: string, nameField = "node_id", of = Math.
   return common / of(parts!.length, others!.length);
 }
 
+/** A text that is the same for all that have everything in common. */
+export function contentOf(text: string, nameField = "node_id"): string {
+  return partsOf(text, nameField).toSorted().join("\n");
+}
+
 function partsOf(text: string, nameField: string): readonly string[] {
   const parts = text.split(/[\n,{}[\]]/).map((part) => part.replace(/^\s*(?:- *)?/, "").trim());
   return parts.filter((part) => part !== "" && !part.startsWith(`${nameField}:`));

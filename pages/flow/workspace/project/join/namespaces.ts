@@ -4,9 +4,10 @@ import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf } from "#/base/read-fields";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf } from "./belongings";
-import { likeness } from "./likeness";
+import { contentOf, likeness } from "./likeness";
 import type { ProjectReader } from "./project-reader";
 import {
+  isTable,
   layoutOf,
   renameComments,
   renameManifests,
@@ -22,7 +23,7 @@ type Files = Map<string, string>;
 /** Things of one kind in the files of a project, which have names. */
 export interface Namespace<Thing> extends Pick<
   NameRules<Thing>,
-  "likeness" | "isAnother" | "isOne" | "cameBackApart"
+  "content" | "likeness" | "isGiven" | "isAnother" | "isOne" | "cameBackApart"
 > {
   readonly read: (files: Files) => ReadonlyMap<string, Thing>;
   readonly rename: (files: Files, names: Renames) => void;
@@ -61,6 +62,8 @@ export function folders(
     haveCommonOrigin(a, b, reader) || isBeginningOf(a, b) || isBeginningOf(b, a);
   return {
     read,
+    // Two may begin with the same text.
+    content: (folder) => folder.path + textOf(folder),
     likeness(gone, come, edited = gone) {
       if ([gone, edited].some((former) => haveCommonOrigin(former, come, reader))) return 1;
       if ([gone, edited].some((former) => haveOneTitle(former, come))) return 0.9;
@@ -149,7 +152,7 @@ interface Node extends InFiles {
 /** `cameBack` tells that both sides have brought the whole flow back, which somebody had removed. */
 export function nodes(path: string, reader: ProjectReader, cameBack: boolean): Namespace<Node> {
   const lookOf = ({ id, files }: Node) => reader.looks(files, path, "nodes")[id];
-  const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text);
+  const belongings = ({ files, part }: Node) => belongingsOf(files, path, part.lines.text, reader);
   const saysTheSame = (ours: Node, theirs: Node) =>
     ours.part.says(theirs.part) && areSame(belongings(ours), belongings(theirs));
   /** Somebody had removed a node that two others have edited. */
@@ -167,8 +170,9 @@ export function nodes(path: string, reader: ProjectReader, cameBack: boolean): N
         Array.from(reader.nodesOf(files.get(path)) ?? [], ([id, part]) => [id, { id, part, path, files }]),
       ),
     // People give names without numbers: one with a number is new.
-    likeness: (gone, come) =>
-      come.id.includes("#") ? 0 : likeness(valuesIn(gone.part.lines.text), valuesIn(come.part.lines.text)),
+    isGiven: (id) => !id.includes("#"),
+    content: ({ part }) => contentOf(valuesIn(part.lines.text)),
+    likeness: (gone, come) => likeness(valuesIn(gone.part.lines.text), valuesIn(come.part.lines.text)),
     isOne: (ours, theirs) =>
       cameBackToBoth(ours, theirs) || (equalData(lookOf(ours), lookOf(theirs)) && saysTheSame(ours, theirs)),
     rename: (files, names) => renameNodes(files, path, names),
@@ -178,7 +182,6 @@ export function nodes(path: string, reader: ProjectReader, cameBack: boolean): N
 export function comments(manifestPath: string, reader: ProjectReader): Namespace<unknown> {
   return {
     read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
-    likeness: () => 0,
     isOne: (ours, theirs) => equalData(ours, theirs) || haveSamePlace(ours, theirs),
     rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
   };
@@ -189,7 +192,6 @@ export function scripts(manifestPath: string, haveSameUsers: HaveSameUsers): Nam
   const folder = posixPath.join(posixPath.dirname(manifestPath), "scriptlets");
   return {
     read: (files) => new Map([...files].filter(([path]) => isPathInside(path, folder))),
-    likeness: () => 0,
     isOne: (_ours, _theirs, path) => haveSameUsers(posixPath.basename(path)),
     rename: (files, names) => renameScripts(files, manifestPath, names),
   };
@@ -201,14 +203,14 @@ export function translations(haveSameUsers: HaveSameUsers): Namespace<readonly u
     read(files) {
       const texts = new Map<string, unknown[]>();
       for (const [path, text] of files) {
-        if (!/\/zv-locales\/[^/]+\.json$/.test(path)) continue;
+        if (!isTable(path)) continue;
         for (const [key, value] of Object.entries(fieldsOf(tryParseJson(text)))) {
           texts.set(key, [...(texts.get(key) ?? []), [path, value]]);
         }
       }
       return texts;
     },
-    likeness: (gone, come) => (equalData(gone, come) ? 1 : 0),
+    content: (texts) => JSON.stringify(texts),
     isOne: (_ours, _theirs, key) => haveSameUsers(`%${key}%`),
     rename: renameTexts,
   };

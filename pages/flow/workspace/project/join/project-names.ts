@@ -1,12 +1,13 @@
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
-import { changedHandleLists, handles } from "./handles";
+import { changedHandleLists, handles, renameHandles } from "./handles";
 import type { MovedFolder } from "./join-files";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
 import { newPathOf } from "./new-path";
 import { nextName } from "./next-name";
 import type { ProjectReader } from "./project-reader";
-import { type NameRules, type Renames, settleNames, type Sides } from "./settle-names";
+import { isTable } from "./rename-things";
+import { type NameRules, type Renames, settleNames, sideNames, type Sides } from "./settle-names";
 import { usersOf } from "./users-of";
 
 type Files = Map<string, string>;
@@ -37,10 +38,10 @@ export class ProjectNames {
 
   settle(): void {
     for (const type of ["flow", "task", "subflow"] as const) this.#settleFolders(type);
-    for (const path of this.#changedManifests("flow", "task", "subflow")) this.#settleNodes(path);
+    this.#settleNodes(this.#changedManifests("flow", "task", "subflow"));
     // Whose a new slotflow is shows in the nodes that name it, and these may stand in slotflows themselves.
     while (this.#settleFolders("slotflow"));
-    for (const path of this.#changedManifests("slotflow")) this.#settleNodes(path);
+    this.#settleNodes(this.#changedManifests("slotflow"));
     const withScripts = this.#foldersWithScripts();
     for (const path of this.#changedManifests("flow", "subflow", "slotflow")) {
       if (!withScripts.has(posixPath.dirname(path))) continue;
@@ -48,15 +49,15 @@ export class ProjectNames {
         this.moved.push({ from: this.#formerPath(from), to });
       }
     }
-    this.#settle(translations(this.#haveSameUsers));
+    if (this.#changedPaths().some(isTable)) this.#settle(translations(this.#haveSameUsers));
   }
 
   #settleFolders(type: NamedManifestType): boolean {
     const places = [...this.#sides.ours.keys()].map((path) => [path, parseManifestPath(path)] as const);
     const found = folders(type, this.#sides.base, this.#reader, this.#haveSameUsers);
     const isRenamed = (from: string, to: string) => from !== to && newPathOf(from, this.#known) === to;
-    const likeness: typeof found.likeness = (gone, come, edited) =>
-      isRenamed(gone.path, come.path) ? 2 : found.likeness(gone, come, edited);
+    const likeness: NonNullable<typeof found.likeness> = (gone, come, edited) =>
+      isRenamed(gone.path, come.path) ? 2 : found.likeness!(gone, come, edited);
     const names = this.#settle({ ...found, likeness });
     for (const [path, place] of places) {
       const name = place?.type === type ? names.get(place.name) : undefined;
@@ -66,13 +67,24 @@ export class ProjectNames {
     return names.size > 0;
   }
 
-  #settleNodes(manifestPath: string): void {
-    const cameBack = !this.#sides.base.has(manifestPath);
-    const names = this.#settle(nodes(manifestPath, this.#reader, cameBack));
-    for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
-    this.#settle(comments(manifestPath, this.#reader));
-    for (const list of changedHandleLists(this.#sides, manifestPath, this.#reader)) {
-      this.#settle(handles(list, this.#reader));
+  #settleNodes(manifestPaths: readonly string[]): void {
+    for (const manifestPath of manifestPaths) {
+      const cameBack = !this.#sides.base.has(manifestPath);
+      const names = this.#settle(nodes(manifestPath, this.#reader, cameBack));
+      for (const [from, to] of names) this.renamed.push({ manifestPath, from, to });
+      this.#settle(comments(manifestPath, this.#reader));
+    }
+    this.#settleHandles(manifestPaths);
+  }
+
+  /** All at once: links to them may stand anywhere. */
+  #settleHandles(manifestPaths: readonly string[]): void {
+    const lists = manifestPaths.flatMap((path) => changedHandleLists(this.#sides, path, this.#reader));
+    const settled = lists.map((list) => [list, this.#findNames(handles(list, this.#reader))] as const);
+    for (const side of sideNames) {
+      const renamed = settled.filter(([, names]) => names[side].size > 0);
+      const names = new Map(renamed.map(([list, own]) => [list, own[side]]));
+      if (names.size > 0) renameHandles(this.#sides[side], names, this.#reader);
     }
   }
 
@@ -93,14 +105,18 @@ export class ProjectNames {
   }
 
   /** Answers the new names of what is ours. */
-  #settle<Thing>({ read, rename, ...rules }: Namespace<Thing>): Renames {
-    const { base, ours, theirs } = this.#sides;
-    const things = { base: read(base), ours: read(ours), theirs: read(theirs) };
-    const names = settleNames(things, { ...rules, prefer: this.#prefer, next: nextName });
-    for (const side of ["base", "ours", "theirs"] as const) {
-      if (names[side].size > 0) rename(this.#sides[side], names[side]);
+  #settle<Thing>(namespace: Namespace<Thing>): Renames {
+    const names = this.#findNames(namespace);
+    for (const side of sideNames) {
+      if (names[side].size > 0) namespace.rename(this.#sides[side], names[side]);
     }
     return names.ours;
+  }
+
+  #findNames<Thing>({ read, ...rules }: Omit<Namespace<Thing>, "rename">): Sides<Renames> {
+    const { base, ours, theirs } = this.#sides;
+    const things = { base: read(base), ours: read(ours), theirs: read(theirs) };
+    return settleNames(things, { ...rules, prefer: this.#prefer, next: nextName });
   }
 
   readonly #haveSameUsers = (name: string): boolean => {
@@ -112,11 +128,15 @@ export class ProjectNames {
 
   /** Those that somebody has changed since, and those whose layout or scripts they may have. */
   #changedManifests(...types: readonly NamedManifestType[]): readonly string[] {
+    return this.#changedPaths().filter((path) =>
+      types.includes(parseManifestPath(path)?.type as NamedManifestType),
+    );
+  }
+
+  #changedPaths(): readonly string[] {
     const { base, ours, theirs } = this.#sides;
-    const paths = new Set([...ours.keys(), ...theirs.keys()]);
-    return [...paths].filter((path) => {
-      const isChanged = ours.get(path) !== base.get(path) || theirs.get(path) !== base.get(path);
-      return isChanged && types.includes(parseManifestPath(path)?.type as NamedManifestType);
-    });
+    return [...new Set([...ours.keys(), ...theirs.keys()])].filter(
+      (path) => ours.get(path) !== base.get(path) || theirs.get(path) !== base.get(path),
+    );
   }
 }

@@ -2,16 +2,18 @@ import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { noop } from "#/base/noop";
-import { isPathInside, posixPath } from "#/base/posix-path";
+import { posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { parseManifestPath } from "../../../model/identifiers";
 import { readYaml } from "../../../model/manifest/yaml-text";
 import { areSame, belongingsOf, restore } from "./belongings";
-import { changedHandleLists, readList, removeLinksFrom } from "./handles";
+import { changedHandleLists, type HandleList, readList, removeLinksFrom } from "./handles";
 import { joinParts, saysMore } from "./join-parts";
 import type { ProjectReader } from "./project-reader";
 import { layoutOf } from "./rename-things";
 import { withoutNodes } from "./without-entries";
+import type { YamlPart } from "./yaml-part";
+import { unlessBroken } from "./yaml-values";
 
 type Texts = ReadonlyMap<string, string>;
 type Files = Map<string, string>;
@@ -44,27 +46,59 @@ export interface RemovedFolder {
  */
 export function settleRemovals(options: RemovalOptions): void {
   const { base, side, other } = options;
-  for (const path of base.keys()) {
-    if (!parseManifestPath(path) || !other.has(path)) continue;
-    if (!side.has(path)) settleFolder(options, path);
-    else if (side.get(path) !== base.get(path)) settleNodes(options, path);
-    if (!side.has(path)) continue;
+  const paths = [...base.keys()].filter((path) => parseManifestPath(path) && other.has(path));
+  settleFolders(
+    options,
+    paths.filter((path) => !side.has(path)),
+  );
+  const left = paths.filter((path) => side.has(path));
+  for (const path of left) {
+    if (side.get(path) !== base.get(path)) settleNodes(options, path);
     settleComments(options, path);
-    settleHandles(options, path);
+  }
+  settleHandles(options, left);
+}
+
+function settleFolders(options: RemovalOptions, manifestPaths: readonly string[]): void {
+  const folders = new Set(manifestPaths.map((path) => posixPath.dirname(path)));
+  const [former, present] = [options.base, options.other].map((files) => filesByFolder(files, folders));
+  for (const path of manifestPaths) {
+    const folder = posixPath.dirname(path);
+    settleFolder(options, path, former!.get(folder) ?? [], present!.get(folder) ?? []);
   }
 }
 
-function settleFolder({ base, side, other, tell, onRemoved }: RemovalOptions, manifestPath: string): void {
-  const folder = posixPath.dirname(manifestPath);
-  const former = [...base].filter(([path]) => isPathInside(path, folder));
-  const edited = [...other].filter(([path, text]) => isPathInside(path, folder) && text !== base.get(path));
+type TextsByPath = readonly (readonly [path: string, text: string])[];
+
+function filesByFolder(files: Texts, folders: ReadonlySet<string>): ReadonlyMap<string, TextsByPath> {
+  const found = new Map<string, (readonly [string, string])[]>();
+  for (const file of folders.size > 0 ? files : []) {
+    for (let end = file[0].lastIndexOf("/"); end > 0; end = file[0].lastIndexOf("/", end - 1)) {
+      const folder = file[0].slice(0, end);
+      if (folders.has(folder))
+        found
+          .set(folder, found.get(folder) ?? [])
+          .get(folder)!
+          .push(file);
+    }
+  }
+  return found;
+}
+
+function settleFolder(
+  { base, side, other, reader, tell, onRemoved }: RemovalOptions,
+  manifestPath: string,
+  former: TextsByPath,
+  present: TextsByPath,
+): void {
+  const edited = present.filter(([path, text]) => text !== base.get(path));
   const says = (path: string, text: string | undefined = "") =>
     path.endsWith(".json") ? commentsOf(text) : path.endsWith(".yaml") ? tryParseYaml(text) : text;
   const text = base.get(manifestPath)!;
   const before = new Map(former);
   if (
     edited.every(([path, own]) => equalData(says(path, own), says(path, base.get(path)))) &&
-    areSame(belongingsOf(base, manifestPath, text), belongingsOf(other, manifestPath, text))
+    areSame(belongingsOf(base, manifestPath, text, reader), belongingsOf(other, manifestPath, text, reader))
   ) {
     if (edited.length > 0) onRemoved({ manifestPath, before, arranged: new Map([...before, ...edited]) });
     for (const [path] of edited) {
@@ -76,7 +110,7 @@ function settleFolder({ base, side, other, tell, onRemoved }: RemovalOptions, ma
   }
   onRemoved({ manifestPath, before });
   for (const [path, own] of former) if (!side.has(path)) side.set(path, own);
-  restore(side, belongingsOf(base, manifestPath, text));
+  restore(side, belongingsOf(base, manifestPath, text, reader));
   tell(manifestPath, []);
 }
 
@@ -87,7 +121,7 @@ function settleNodes({ base, side, other, reader, tell }: RemovalOptions, path: 
   if (gone.length === 0) return;
   const isEdited = ([id, { lines }]: (typeof gone)[number]) =>
     !equalData(ownData(lines.text), ownData(present.get(id)!.lines.text)) ||
-    !areSame(belongingsOf(base, path, lines.text), belongingsOf(other, path, lines.text));
+    !areSame(belongingsOf(base, path, lines.text, reader), belongingsOf(other, path, lines.text, reader));
   const edited = new Map(gone.filter(isEdited));
   const unedited = new Set(gone.filter(([id]) => !edited.has(id)).map(([id]) => id));
   if (unedited.size > 0) {
@@ -99,44 +133,59 @@ function settleNodes({ base, side, other, reader, tell }: RemovalOptions, path: 
   // As if somebody had just added them, with their links.
   const whole = reader.manifest(base.get(path)!);
   const rest = withoutNodes(whole, new Set(edited.keys()));
-  side.set(path, joinParts(rest, reader.manifest(side.get(path)!), whole, [], noop)!.lines.text);
+  const joined = unlessBroken(() => joinParts(rest, reader.manifest(side.get(path)!), whole, [], noop));
+  if (!joined) return;
+  side.set(path, joined.lines.text);
   const looks = reader.looks(base, path, "nodes");
   changeLayout(side, path, "nodes", (nodes) => ({
     ...nodes,
     ...Object.fromEntries([...edited.keys()].map((id) => [id, looks[id]])),
   }));
   for (const [id, { lines }] of edited) {
-    restore(side, belongingsOf(base, path, lines.text));
+    restore(side, belongingsOf(base, path, lines.text, reader));
     tell(path, ["nodes", id]);
   }
 }
 
 /** A handle that somebody else has edited stays. */
-function settleHandles({ base, side, other, reader }: RemovalOptions, path: string): void {
-  for (const list of changedHandleLists({ base, ours: side, theirs: other }, path, reader)) {
+function settleHandles(
+  { base, side, other, reader }: RemovalOptions,
+  manifestPaths: readonly string[],
+): void {
+  const removed = new Map<HandleList, ReadonlySet<string>>();
+  const sides = { base, ours: side, theirs: other };
+  for (const list of manifestPaths.flatMap((path) => changedHandleLists(sides, path, reader))) {
     const [former, left, present] = [base, side, other].map((files) => readList(files, list, reader));
+    const isEdited = (part: YamlPart, before: YamlPart) => unlessBroken(() => saysMore(part, before)) ?? true;
     const gone = [...former!].filter(
-      ([name, part]) => !left!.has(name) && present!.has(name) && !saysMore(present!.get(name)!, part),
+      ([name, part]) => !left!.has(name) && present!.has(name) && !isEdited(present!.get(name)!, part),
     );
-    if (gone.length > 0) removeLinksFrom(other, list, new Set(gone.map(([name]) => name)), reader);
+    if (gone.length > 0) removed.set(list, new Set(gone.map(([name]) => name)));
   }
+  if (removed.size > 0) removeLinksFrom(other, removed, reader);
 }
 
 function settleComments({ base, side, other, reader, tell }: RemovalOptions, path: string): void {
   const [former, left, present] = [base, side, other].map((files) =>
     reader.looks(files, path, "commentNodes"),
   );
-  for (const [id, comment] of Object.entries(former!)) {
-    if (Object.hasOwn(left!, id) || !Object.hasOwn(present!, id)) continue;
-    const text = JSON.stringify(comment);
-    const isEdited =
-      !equalData(textsOf(comment), textsOf(present![id])) ||
-      !areSame(belongingsOf(base, path, text), belongingsOf(other, path, text));
-    if (isEdited) {
-      changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, [id]: comment }));
-      restore(side, belongingsOf(base, path, text));
-      tell(layoutOf(path), ["commentNodes", id]);
-    } else changeLayout(other, path, "commentNodes", (comments) => without(comments, new Set([id])));
+  const gone = Object.entries(former!).filter(
+    ([id]) => !Object.hasOwn(left!, id) && Object.hasOwn(present!, id),
+  );
+  if (gone.length === 0) return;
+  const belongingsIn = (files: Texts, comment: unknown) =>
+    belongingsOf(files, path, JSON.stringify(comment), reader);
+  const isEdited = ([id, comment]: (typeof gone)[number]) =>
+    !equalData(textsOf(comment), textsOf(present![id])) ||
+    !areSame(belongingsIn(base, comment), belongingsIn(other, comment));
+  const edited = new Map(gone.filter(isEdited));
+  const unedited = new Set(gone.filter(([id]) => !edited.has(id)).map(([id]) => id));
+  if (unedited.size > 0) changeLayout(other, path, "commentNodes", (comments) => without(comments, unedited));
+  if (edited.size === 0) return;
+  changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, ...Object.fromEntries(edited) }));
+  for (const [id, comment] of edited) {
+    restore(side, belongingsIn(base, comment));
+    tell(layoutOf(path), ["commentNodes", id]);
   }
 }
 

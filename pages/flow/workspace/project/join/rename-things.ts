@@ -1,3 +1,4 @@
+import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
@@ -12,7 +13,7 @@ import {
 import { numberedTitle } from "../../../model/node-ids";
 import { translationKeyOf } from "../../../model/translations/translation-tables";
 import { holdsFreeData } from "./manifest-lists";
-import { type Mention, rewriteManifest } from "./rewrite-manifest";
+import { mayHoldOneOf, type Mention, rewriteManifest } from "./rewrite-manifest";
 import type { Renames } from "./settle-names";
 
 // Gives things in the files of a project other names, which all that speaks of them follows.
@@ -91,8 +92,7 @@ export function renameTexts(files: Files, names: Renames): void {
     place.some(holdsFreeData) ? undefined : refer(value),
   );
   for (const path of files.keys()) {
-    if (/\/zv-locales\/[^/]+\.json$/.test(path))
-      rewriteJson(files, path, names, (table) => withKeys(table, names));
+    if (isTable(path)) rewriteJson(files, path, names, (table) => withKeys(table, names));
     if (path.endsWith(".ui.zv.json"))
       rewriteJson(files, path, names, (layout) => mapTexts(layout, refer) as Json);
   }
@@ -102,6 +102,9 @@ export function renameTexts(files: Files, names: Renames): void {
 export function layoutOf(manifestPath: string): string {
   return manifestPath.replace(/(?<![^/])([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
 }
+
+/** Whether a file holds what the package says in one language. */
+export const isTable = (path: string): boolean => /\/zv-locales\/[^/]+\.json$/.test(path);
 
 function titleAfter(title: string, id: string, newId: string | undefined): string | undefined {
   const [number, newNumber] = [id, newId ?? ""].map((own) => /#(\d+)$/.exec(own)?.[1]);
@@ -140,10 +143,12 @@ type Json = Readonly<Record<string, unknown>>;
 
 function rewriteJson(files: Files, path: string, names: Renames, change: (data: Json) => Json): void {
   const text = files.get(path) ?? "";
-  if (![...names.keys()].some((name) => text.includes(name))) return;
+  if (!mayHoldOneOf([...names.keys()], text)) return;
   const data = tryParseJson(text);
   if (!isRecord(data)) return;
-  files.set(path, JSON.stringify(change(data), undefined, 2) + (text.endsWith("\n") ? "\n" : ""));
+  const changed = change(data);
+  if (equalData(changed, data)) return;
+  files.set(path, JSON.stringify(changed, undefined, 2) + (text.endsWith("\n") ? "\n" : ""));
 }
 
 function withKeys(record: Json, names: Renames): Json {

@@ -1,6 +1,6 @@
 import { isMap, isScalar, isSeq, type Scalar } from "yaml";
 import { type Lines, readBlock, readKey } from "../../../model/manifest/yaml-lines";
-import { readPlainText, readText, readValue } from "./yaml-values";
+import { readPlainText, readText, readValue, unlessBroken } from "./yaml-values";
 
 /** A text somewhere in a manifest. */
 export interface Mention {
@@ -23,7 +23,7 @@ export type Rewrite = (mention: Mention) => string | undefined;
  */
 export function rewriteManifest(text: string, terms: Iterable<string>, rewrite: Rewrite): string {
   const wanted = [...terms];
-  if (!wanted.some((term) => text.includes(term))) return text;
+  if (!mayHoldOneOf(wanted, text)) return text;
   const isOfWindows = text.includes("\r\n");
   const plain = isOfWindows ? text.replaceAll("\r\n", "\n") : text;
   const lines: Lines = {
@@ -34,7 +34,15 @@ export function rewriteManifest(text: string, terms: Iterable<string>, rewrite: 
   };
   const nothing = () => undefined;
   const changed = rewriteLines(lines, { place: [], beside: nothing, ofNode: nothing }, wanted, rewrite);
+  if (changed === lines.text) return text;
   return isOfWindows ? changed.replaceAll("\n", "\r\n") : changed;
+}
+
+/** To look for more terms takes longer than what is spared where there is none. */
+const mostTerms = 50;
+
+export function mayHoldOneOf(terms: readonly string[], text: string): boolean {
+  return terms.length > mostTerms || terms.some((term) => text.includes(term));
 }
 
 /** Each level is looked through anew. What nests deeper is parsed in one piece. */
@@ -48,7 +56,7 @@ function rewriteLines(
   levels = mostLevels,
 ): string {
   const { text, column, kind } = lines;
-  if (around.place.length < 2 && !terms.some((term) => text.includes(term))) return text;
+  if (around.place.length < 2 && !mayHoldOneOf(terms, text)) return text;
   const block = levels > 0 ? readBlock(lines) : undefined;
   if (!block) return rewriteValue(lines, around, rewrite);
   const { place } = around;
@@ -100,9 +108,13 @@ function rewriteValue(lines: Lines, around: Surroundings, rewrite: Rewrite): str
 }
 
 function fieldsIn(entries: readonly Lines[]): ReadField {
+  const texts = new Map<string, string | undefined>();
   return (field) => {
-    const lines = entries.find(({ text, column }) => readKey(text, column)?.name === field);
-    return lines && readText(lines);
+    if (!texts.has(field)) {
+      const lines = entries.find(({ text, column }) => readKey(text, column)?.name === field);
+      texts.set(field, lines && unlessBroken(() => readText(lines)));
+    }
+    return texts.get(field);
   };
 }
 

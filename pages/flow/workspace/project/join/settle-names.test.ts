@@ -15,7 +15,7 @@ const settle = (base: string, ours: string, theirs: string, prefer: "ours" | "th
     { base: things(base), ours: things(ours), theirs: things(theirs) },
     {
       prefer,
-      likeness: (gone, come) => (gone === come ? 1 : 0),
+      content: (thing) => thing,
       isAnother: (before, now) => now !== before && /[a-z]/.test(now),
       isOne: (a, b) => a === b,
       cameBackApart: (a, b) => a === "back" && b === "back",

@@ -10,11 +10,15 @@ export type Renames = ReadonlyMap<string, string>;
 
 export interface NameRules<Thing> {
   readonly prefer: "ours" | "theirs";
+  /** What a thing says, whatever it is called. One that has come and says what one said that has gone is that one. */
+  readonly content?: (thing: Thing) => string;
   /**
    * How much one that has come looks like one that has gone, from 0 to 1. The other side may still have that, and its edits
    * may have arrived before it went.
    */
-  readonly likeness: (gone: Thing, come: Thing, edited: Thing | undefined) => number;
+  readonly likeness?: (gone: Thing, come: Thing, edited: Thing | undefined) => number;
+  /** Whether somebody may have given a thing this name in place of another one. Without it, any name can be. */
+  readonly isGiven?: (name: string) => boolean;
   /** Whether one has nothing to do with what had its name before. It is only asked when others have come. */
   readonly isAnother?: (before: Thing, now: Thing) => boolean;
   /** Whether two new ones of the same name are one, as after a save whose answer was lost. */
@@ -28,7 +32,7 @@ export interface NameRules<Thing> {
 /** What one thing is called in each state. */
 type Names = { -readonly [Side in keyof Sides<string>]?: string };
 
-const sideNames = ["base", "ours", "theirs"] as const;
+export const sideNames = ["base", "ours", "theirs"] as const;
 
 /**
  * Finds names under which each thing is called the same everywhere, and no two are. One that somebody has renamed is so for
@@ -61,7 +65,9 @@ export function settleNames<Thing>(
     const same = news.get(name);
     const isSame = (other: Names) => !other.ours && rules.cameBackApart?.(thing, theirs.get(other.theirs!)!);
     const found =
-      same && rules.isOne(thing, theirs.get(name)!, name) ? same : [...news.values()].find(isSame);
+      same && rules.isOne(thing, theirs.get(name)!, name)
+        ? same
+        : rules.cameBackApart && [...news.values()].find(isSame);
     if (found) found.ours = name;
     else all.push({ ours: name });
   }
@@ -93,26 +99,49 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
   return [first, second].find((name) => name !== undefined && name !== base) ?? base;
 }
 
+/** So many letters are compared in about a tenth of a second. Where more have other names at once, they count as new. */
+const mostCompared = 4_000_000;
+
 function findRenames<Thing>(
   base: ReadonlyMap<string, Thing>,
   side: ReadonlyMap<string, Thing>,
   other: ReadonlyMap<string, Thing>,
-  { likeness, isAnother }: NameRules<Thing>,
+  { content, likeness, isGiven, isAnother }: NameRules<Thing>,
 ): Renames {
-  const come = [...side].filter(([name]) => !base.has(name));
-  if (come.length === 0) return new Map();
-  const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
-  come.push(...replaced);
-  const gone = [...base].filter(([name]) => !side.has(name) || replaced.some(([own]) => own === name));
-  const pairs = gone.flatMap(([from, thing]) =>
-    come.map(([to, now]) => ({ from, to, look: likeness(thing, now, other.get(from)) })),
-  );
   const renames = new Map<string, string>();
-  const taken = new Set<string>();
-  for (const { from, to, look } of pairs.toSorted((a, b) => b.look - a.look)) {
-    if (look <= 0.5 || renames.has(from) || taken.has(to)) continue;
+  const come = new Map([...side].filter(([name]) => !base.has(name) && (!isGiven || isGiven(name))));
+  if (come.size === 0 || !content) return renames;
+  const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
+  for (const [name, thing] of replaced) come.set(name, thing);
+  const gone = new Map([...base].filter(([name]) => !side.has(name) || come.has(name)));
+  const rename = (from: string, to: string) => {
     renames.set(from, to);
-    taken.add(to);
+    gone.delete(from);
+    come.delete(to);
+  };
+
+  // Those that say the same, in their order: a table may have thousands of equal rows.
+  const namesByContent = new Map<string, string[]>();
+  for (const [name, thing] of [...come].reverse()) {
+    const own = content(thing);
+    const names = namesByContent.get(own);
+    if (names) names.push(name);
+    else namesByContent.set(own, [name]);
+  }
+  for (const [from, thing] of gone) {
+    const to = namesByContent.get(content(thing))?.pop();
+    if (to !== undefined) rename(from, to);
+  }
+  if (!likeness || gone.size === 0 || come.size === 0) return renames;
+
+  const lengthOf = (things: ReadonlyMap<string, Thing>) =>
+    [...things.values()].reduce((length, thing) => length + content(thing).length, 0);
+  if (lengthOf(gone) * come.size + lengthOf(come) * gone.size > mostCompared) return renames;
+  const pairs = [...gone].flatMap(([from, thing]) =>
+    Array.from(come, ([to, now]) => ({ from, to, look: likeness(thing, now, other.get(from)) })),
+  );
+  for (const { from, to, look } of pairs.toSorted((a, b) => b.look - a.look)) {
+    if (look > 0.5 && gone.has(from) && come.has(to)) rename(from, to);
   }
   return renames;
 }

@@ -1,10 +1,12 @@
+import { mayHoldOneOf } from "./rewrite-manifest";
 import type { YamlPart } from "./yaml-part";
+import { unlessBroken } from "./yaml-values";
 
 type IsGone = (entry: YamlPart, list: string) => boolean;
 
 /** The same without some entries of its lists, however deep. They are only looked for where one of `terms` stands. */
 export function withoutEntries(part: YamlPart, terms: readonly string[], isGone: IsGone): YamlPart {
-  const entries = terms.some((term) => part.lines.text.includes(term)) && part.entries;
+  const entries = mayHoldOneOf(terms, part.lines.text) && unlessBroken(() => part.entries);
   if (!entries) return part;
   const left = [...entries.values()]
     .filter((entry) => !isGone(entry, part.name))
@@ -22,5 +24,5 @@ export function withoutNodes(manifest: YamlPart, ids: ReadonlySet<string>): Yaml
 }
 
 export function textIn(entry: YamlPart, field: string): string {
-  return entry.entries?.get(field)?.content ?? "";
+  return unlessBroken(() => entry.entries?.get(field)?.content) ?? "";
 }

@@ -2,7 +2,15 @@ import { isCollection, isScalar } from "yaml";
 import { type BlockLines, type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
 import type { Part } from "./join-parts";
 import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
-import { asBlock, isNothing, meaningOf, readPlainText, readRareKey, readValue } from "./yaml-values";
+import {
+  asBlock,
+  isNothing,
+  meaningOf,
+  readPlainText,
+  readRareKey,
+  readValue,
+  unlessBroken,
+} from "./yaml-values";
 
 /** What a list or map consists of. An empty one has no lines that would show its form. */
 interface Inside {
@@ -100,7 +108,8 @@ export class YamlPart implements Part<YamlPart> {
   get #means(): string {
     if (this.#meaning === undefined) {
       const plain = readPlainText(this.lines);
-      this.#meaning = plain === undefined ? meaningOf(readValue(this.lines)) : JSON.stringify(plain);
+      const meaning = () => (plain === undefined ? meaningOf(readValue(this.lines)) : JSON.stringify(plain));
+      this.#meaning = unlessBroken(meaning) ?? this.lines.text;
     }
     return this.#meaning;
   }

@@ -64,3 +64,12 @@ export function meaningOf(value: unknown): string {
 export function isNothing(value: unknown): boolean {
   return !value || (isScalar(value) && value.value === null);
 }
+
+/** Somebody may be in the middle of writing a manifest by hand: what can't be parsed there says nothing. */
+export function unlessBroken<T>(read: () => T): T | undefined {
+  try {
+    return read();
+  } catch {
+    return undefined;
+  }
+}
