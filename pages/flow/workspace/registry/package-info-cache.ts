@@ -8,6 +8,7 @@ import {
   oneOf,
   otherwise,
   type Read,
+  type Reader,
   recordReader,
   textOf,
 } from "#/base/read-fields";
@@ -33,10 +34,14 @@ const readInput = (value: unknown) => {
 /** Ten times what large blocks have, and large packages: the designer makes something of each. */
 const most = { handles: 2000, blocks: 2000 };
 
-const firstHandles = (value: unknown) => (Array.isArray(value) ? value.slice(0, most.handles) : value);
+/** The others aren't even read: a hundred thousand take long. */
+const first =
+  <T>(count: number, read: Reader<T>): Reader<T> =>
+  (value) =>
+    read(Array.isArray(value) ? value.slice(0, count) : value);
 
 const readInputs = (value: unknown) => {
-  const defs = groupedInputDefs.read(firstHandles(value));
+  const defs = groupedInputDefs.read(value);
   return defs && offeredInputs(defs);
 };
 
@@ -46,13 +51,13 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: readInputs,
-  outputHandleDefs: (value) => groupedOutputDefs.read(firstHandles(value)),
+  inputHandleDefs: first(most.handles, readInputs),
+  outputHandleDefs: first(most.handles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
-  additionalInputDefs: listReader(readInput),
+  additionalInputDefs: first(most.handles, listReader(readInput)),
   additionalOutputs: either(booleanOf, outputDef.read),
-  additionalOutputDefs: listReader(outputDef.read),
+  additionalOutputDefs: first(most.handles, listReader(outputDef.read)),
   /** What runs a task block. */
   executorName: textOf,
   /** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
@@ -73,7 +78,7 @@ const readPackageInfo = recordReader({
   readmeUrl: textOf,
   /** In the language that was asked for. */
   readmeLocalizedUrl: textOf,
-  blocks: entriesReader(readBlock),
+  blocks: needed(first(most.blocks, entriesReader(readBlock).needed)),
 });
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
@@ -164,7 +169,7 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = info.blocks.slice(0, most.blocks).map((block) => ({
+  const blocks = info.blocks.map((block) => ({
     ...block,
     packageId,
     packageName,
