@@ -176,6 +176,11 @@ export function listReader<T>(read: Reader<T>): Reader<T[]> {
   };
 }
 
+/** Reads no more than so many entries, where nobody needs the others: a hundred thousand take long. */
+export function firstOf<T>(most: number, readList: Reader<T>): Reader<T> {
+  return (value) => readList(Array.isArray(value) && value.length > most ? value.slice(0, most) : value);
+}
+
 /**
  * The list for which a record is asked. Some services write an empty one as null, or leave it out; with anything else in its
  * place the record can't be read, so that no list looks empty that isn't.

@@ -3,12 +3,12 @@ import {
   booleanOf,
   either,
   entriesReader,
+  firstOf,
   listReader,
   needed,
   oneOf,
   otherwise,
   type Read,
-  type Reader,
   recordReader,
   textOf,
 } from "#/base/read-fields";
@@ -24,6 +24,7 @@ import {
   outputDef,
 } from "../../model/manifest/handle-formats";
 import type { BlockInfo } from "../../model/package/shared-block";
+import { mostBlocks } from "../package-list-item";
 import { offeredInput, offeredInputs } from "./offered-input";
 
 const readInput = (value: unknown) => {
@@ -31,14 +32,8 @@ const readInput = (value: unknown) => {
   return def && offeredInput(def);
 };
 
-/** Ten times what large blocks have, and large packages: the designer makes something of each. */
-const most = { handles: 2000, blocks: 2000 };
-
-/** The others aren't even read: a hundred thousand take long. */
-const first =
-  <T>(count: number, read: Reader<T>): Reader<T> =>
-  (value) =>
-    read(Array.isArray(value) ? value.slice(0, count) : value);
+/** Ten times what large blocks have: the designer makes something of each. */
+const mostHandles = 2000;
 
 const readInputs = (value: unknown) => {
   const defs = groupedInputDefs.read(value);
@@ -51,13 +46,13 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: first(most.handles, readInputs),
-  outputHandleDefs: first(most.handles, groupedOutputDefs.read),
+  inputHandleDefs: firstOf(mostHandles, readInputs),
+  outputHandleDefs: firstOf(mostHandles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
-  additionalInputDefs: first(most.handles, listReader(readInput)),
+  additionalInputDefs: firstOf(mostHandles, listReader(readInput)),
   additionalOutputs: either(booleanOf, outputDef.read),
-  additionalOutputDefs: first(most.handles, listReader(outputDef.read)),
+  additionalOutputDefs: firstOf(mostHandles, listReader(outputDef.read)),
   /** What runs a task block. */
   executorName: textOf,
   /** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
@@ -78,7 +73,7 @@ const readPackageInfo = recordReader({
   readmeUrl: textOf,
   /** In the language that was asked for. */
   readmeLocalizedUrl: textOf,
-  blocks: needed(first(most.blocks, entriesReader(readBlock).needed)),
+  blocks: needed(firstOf(mostBlocks, entriesReader(readBlock).needed)),
 });
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
