@@ -1,6 +1,7 @@
 import { derive, type Readable } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { equalData, sameItems } from "#/base/equality";
+import { oncePerObject } from "#/base/once-per-object";
 import { filterPreserving } from "#/base/preserving";
 import {
   type HandleGroup,
@@ -39,6 +40,17 @@ function withoutHandleGroups<Def extends OutputHandleDef>(
 ): readonly Def[] | undefined {
   return filterPreserving(defs, (def) => !isHandleGroup(def)) as readonly Def[] | undefined;
 }
+
+/** For one list of names that thousands of links are held against. */
+export const nameSetOf = oncePerObject((names: readonly string[]): ReadonlySet<string> => new Set(names));
+
+const defsByName = oncePerObject(
+  (defs: readonly OutputHandleDef[]) => new Map(defs.toReversed().map((def) => [def.handle, def])),
+);
+
+/** The handle of a name; of two the first. */
+export const defNamed = (defs: readonly OutputHandleDef[] | undefined, handle: string) =>
+  defs && defsByName(defs).get(handle);
 
 /** Tells of a change only when handles come, go, move or get another name. */
 export function handleNames$(defs$: Defs<{ readonly handle: string }>): Readable<readonly string[]> {

@@ -5,6 +5,7 @@ import type { HandleOutputFrom } from "../handle-link";
 import { type LinkSource, removeLinksFrom, rewriteNodeId } from "../links";
 import type { FlowLikeManifest, ManifestOf, NodeData } from "../manifest/manifest";
 import { NodeIds } from "../node-ids";
+import { nameSetOf } from "./block-handles";
 import { LinkIndex } from "./link-index";
 import { ManifestMeta } from "./manifest-meta";
 import { liveLinks } from "./node-meta";
@@ -32,11 +33,15 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   });
 
   /** The flow's inputs that feed something inside. */
-  readonly connectedInputHandles: Readable<readonly string[]> = derive(() => {
-    const handles = this.$.inputHandleDefs.value?.map(({ handle }) => handle) ?? [];
-    return handles.filter((input_handle) => this.#links.isLinked({ input_handle }));
-  }, sameItems);
+  readonly connectedInputHandles: Readable<readonly string[]> = derive(
+    () => this.#inputHandleNames.value.filter((input_handle) => this.#links.isLinked({ input_handle })),
+    sameItems,
+  );
 
+  readonly #inputHandleNames = derive(
+    () => this.$.inputHandleDefs.value?.map(({ handle }) => handle) ?? [],
+    sameItems,
+  );
   #linkIndex: LinkIndex | undefined;
 
   constructor(packageMeta: PackageMeta, manifest: ManifestOf<Type>) {
@@ -47,11 +52,11 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   /** An output counts as there while nobody can tell, because its block is missing. */
   hasSource(source: LinkSource): boolean {
     if ("input_handle" in source) {
-      return this.$.inputHandleDefs.value?.some(({ handle }) => handle === source.input_handle) ?? false;
+      return nameSetOf(this.#inputHandleNames.value).has(source.input_handle);
     }
     const node = this.nodes.get(source.node_id);
     if (!node) return false;
-    return !node.$.blockMeta.value || node.$.allOutputHandleNames.value.includes(source.output_handle);
+    return !node.$.blockMeta.value || nameSetOf(node.$.allOutputHandleNames.value).has(source.output_handle);
   }
 
   isOutputLinked(nodeId: string, handle: string): boolean {

@@ -23,15 +23,24 @@ export function leftBehind(packageMeta: PackageMeta, removed: readonly NodeMeta[
       .flowLikes()
       .flatMap((flow) => [...flow.nodes.$.peek().values()])
       .filter((node) => !leaving.has(node));
+  /** How often nodes that stay use each slotflow. */
+  const uses = new Map<string, number>();
+  const count = (node: NodeMeta, change: number) => {
+    for (const name of slotflowsOf(node)) uses.set(name, (uses.get(name) ?? 0) + change);
+  };
+  for (const node of staying()) count(node, 1);
 
   for (const node of leaving) {
     if (node.manifest.nodeType === "task") continue;
     for (const name of slotflowsOf(node)) {
       const slotflow = packageMeta.slotflows.byName.peek(name);
-      if (!slotflow || staying().some((other) => slotflowsOf(other).includes(name))) continue;
+      if (!slotflow || uses.get(name)) continue;
       slotflows.add(slotflow);
-      // The loop goes on to these.
-      for (const own of slotflow.nodes.$.peek().values()) leaving.add(own);
+      for (const own of slotflow.nodes.$.peek().values()) {
+        if (leaving.has(own)) continue;
+        leaving.add(own); // the loop goes on to it
+        count(own, -1);
+      }
     }
   }
 

@@ -7,7 +7,7 @@ import type { HandleInputFrom, HandleOutputFrom, SlotProvider } from "../handle-
 import { type LinkSource, mapSources } from "../links";
 import type { NodeManifest } from "../manifest/node-manifest";
 import type { PackageTranslations } from "../translations/package-translations";
-import { handleNames$ } from "./block-handles";
+import { handleNames$, nameSetOf } from "./block-handles";
 import { type InlineBlockMeta, readInlineBlock, scriptPathOf } from "./inline-block";
 import type { SharedBlockMeta } from "./shared-block";
 
@@ -185,8 +185,9 @@ export function liveLinks<Link extends HandleOutputFrom>(
   links: readonly Link[] | undefined,
   handles: readonly string[],
 ): readonly Link[] | undefined {
+  const known = nameSetOf(handles);
   return mapPreserving(links, (link) =>
-    handles.includes(link.handle)
+    known.has(link.handle)
       ? mapSources(link, (source) => (owner.hasSource(source) ? source : dropMarker))
       : dropMarker,
   );

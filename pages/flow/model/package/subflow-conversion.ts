@@ -1,4 +1,4 @@
-import { nextFreeName } from "#/base/free-name";
+import { nameGiver } from "#/base/free-name";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { dropMarker } from "#/base/preserving";
 import type { OutputHandleDef } from "../handle-definition";
@@ -6,6 +6,7 @@ import type { HandleInputFrom, NodeOutputReference } from "../handle-link";
 import { connectAll, disconnectAll, type LinkTarget, rewriteSources } from "../links";
 import { outputDef } from "../manifest/handle-formats";
 import { createManifest } from "../manifest/manifest";
+import { defNamed } from "./block-handles";
 import type { NodeMeta } from "./node-meta";
 import type { FlowLike } from "./shared-block";
 
@@ -133,26 +134,22 @@ function withEnds(
   base: "input" | "output",
   defOf: (link: NodeLink) => OutputHandleDef | undefined,
 ): readonly CrossingLink[] {
-  const crossing: CrossingLink[] = [];
-  for (const link of links) {
+  const nameOf = nameGiver(base);
+  return links.flatMap((link) => {
     const def = defOf(link);
-    if (!def) continue;
-    const names = crossing.map(({ end }) => end.handle);
-    const handle = names.includes(def.handle) ? nextFreeName(base, names) : def.handle;
-    crossing.push({ ...link, end: { ...def, handle } });
-  }
-  return crossing;
+    return def ? { ...link, end: { ...def, handle: nameOf(def.handle) } } : [];
+  });
 }
 
 function outputDefOf(node: NodeMeta | undefined, handle: string): OutputHandleDef | undefined {
-  const def = node?.$.allOutputHandleDefs.peek()?.find((own) => own.handle === handle);
+  const def = defNamed(node?.$.allOutputHandleDefs.peek(), handle);
   return def && withExecutor(def, node);
 }
 
 function inputDefOf(node: NodeMeta | undefined, target: LinkTarget): OutputHandleDef | undefined {
   const slot = node?.$.slotProviders.peek()?.find((own) => own.slot_node_id === target.slotNodeId);
   const defs = target.slotNodeId === undefined ? node?.$.allInputHandleDefs.peek() : slot?.inputs_def;
-  const def = defs?.find((own) => own.handle === target.handle);
+  const def = defNamed(defs, target.handle);
   return def && (slot ? outputDef.read(def) : withExecutor(def, node));
 }
 
