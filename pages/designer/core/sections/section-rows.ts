@@ -114,7 +114,7 @@ export class SectionRows implements Disposable {
         ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
         ...(isAdditional && { restriction$: additional!.setting$ }),
         ...(executorName$ && { executorName$ }),
-        ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
+        ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#cells.defaultValue$(name) }),
         ...this.#memory.of(name),
         displayDescription$: translations.display$(type.description$),
         isConnected$: derive(() => this.#connected$.value.has(name)),
@@ -126,11 +126,6 @@ export class SectionRows implements Disposable {
       },
       surroundings,
     );
-  }
-
-  #defaultValue(name: string): Readable<unknown> {
-    const { defs$ } = this.#source;
-    return derive(() => handlesOf(defs$.value).find(({ handle }) => handle === name)?.value, equalData);
   }
 }
 
