@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useNavigate } from "react-router";
+import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isWebAddress } from "#/base/web-address";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
@@ -42,7 +43,7 @@ export function PackageHead({ info, onShowReadme, children }: PackageHeadProps) 
           <IconButton label={hub} icon="i-hugeicons:link-square-02" onClick={() => openInNewTab(hub)} />
           {isWebAddress(repositoryUrl) && (
             <IconButton
-              label={repositoryUrl}
+              label={shownAddress(repositoryUrl)}
               icon="i-hugeicons:github"
               onClick={() => openInNewTab(repositoryUrl)}
             />

@@ -114,7 +114,9 @@ export class SectionRows implements Disposable {
         ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
         ...(isAdditional && { restriction$: additional!.setting$ }),
         ...(executorName$ && { executorName$ }),
-        ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#cells.defaultValue$(name) }),
+        ...(holdsValues &&
+          inputsFrom$ &&
+          role === "user" && { defaultValue$: this.#cells.defaultValue$(name) }),
         ...this.#memory.of(name),
         displayDescription$: translations.display$(type.description$),
         isConnected$: derive(() => this.#connected$.value.has(name)),

@@ -21,17 +21,17 @@ export function giveOwnTexts(files: WorkspaceFiles, copies: readonly Meta[]): vo
     .flatMap(({ $$ }) => [$$.title, $$.description]);
   const paths = copies.flatMap(({ manifestDir }) => layoutsIn(files, manifestDir));
   // All at once: each change of the texts copies the whole table.
-  const own = withOwnTexts(
-    {
-      texts: texts$.map((text$) => text$.peek()),
-      layouts: paths.map((path) => tryParseJson(files.read(path)!)),
-    },
+  const texts = withOwnTexts(
+    texts$.map((text$) => text$.peek()),
     tables,
   );
-  for (const [index, text$] of texts$.entries()) text$.set(own.texts[index]);
+  for (const [index, text$] of texts$.entries()) text$.set(texts[index]);
+  const layouts = withOwnTexts(
+    paths.map((path) => tryParseJson(files.read(path)!)),
+    tables,
+  );
   for (const [index, path] of paths.entries()) {
-    const layout = own.layouts[index];
-    if (layout) files.write(path, JSON.stringify(layout, undefined, 2));
+    if (layouts[index]) files.write(path, JSON.stringify(layouts[index], undefined, 2));
   }
 }
 
