@@ -10,6 +10,7 @@ import {
   numberOf,
   oneOf,
   otherwise,
+  type Reader,
   recordReader,
   tableReader,
   textOf,
@@ -118,4 +119,17 @@ test("a record goes back with all that couldn't be read of it, but for null", ()
   const changed = keepHidden([{ kind: "circle", radius: 2 }, ...drawing.shapes.slice(0, 1)], drawing.shapes);
   expect(changed).toHaveLength(2);
   expect(withHidden(changed)).toStrictEqual([{ kind: "circle", radius: 2 }, path, { kind: "star" }]);
+});
+
+test("what can't be read takes no longer for lying deep inside", () => {
+  let reads = 0;
+  let read: Reader<unknown> = () => void reads++;
+  let record: unknown = "odd";
+  for (let level = 0; level < 15; level++) {
+    read = recordReader({ inner: read });
+    record = { inner: record };
+  }
+  reads = 0;
+  read(record);
+  expect(reads).toBe(1);
 });

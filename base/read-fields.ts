@@ -115,14 +115,16 @@ export function recordReader<Shape extends Fields>(shape: Shape): Reader<RecordO
     const isDue = isNeeded || read(undefined) !== undefined;
     return { key, isNeeded, read, isDue, type: typesTaken.get(read) };
   });
-  const isSound = soundnessTest(fields);
+  const faultOf = soundnessTest(fields);
   return (value) => {
     if (!isRecord(value)) return undefined;
-    if (isSound(value)) return value as RecordOf<Shape>;
+    const fault = faultOf(value);
+    if (!fault) return value as RecordOf<Shape>;
     let mended: Record<string, unknown> | undefined;
     for (const { key, read, isNeeded } of fields) {
       const given = value[key];
-      const found = read(given);
+      // To read it again would take twice as long with each level of records within each other.
+      const found = key === fault.key ? fault.found : read(given);
       if (found === undefined && isNeeded) return undefined;
       if (found === given) continue;
       mended ??= { ...value };
@@ -173,6 +175,11 @@ export function listReader<T>(read: Reader<T>): Reader<T[]> {
     if (hidden) hideEntries(mended, hidden);
     return mended as T[];
   };
+}
+
+/** Reads no more than so many entries, where nobody needs the others: a hundred thousand take long. */
+export function firstOf<T>(most: number, readList: Reader<T>): Reader<T> {
+  return (value) => readList(Array.isArray(value) && value.length > most ? value.slice(0, most) : value);
 }
 
 /**

@@ -24,7 +24,7 @@ export function PackageEntry({ found }: { readonly found: PackageListItem }) {
       className={styles.entry}
       icon={<PackageIcon src={icon} className={styles.icon} />}
       current={name === selected}
-      title={[`${title} ${version}`, description].filter(Boolean).join("\n")}
+      title={[`${title} ${shownLine(version)}`, description].filter(Boolean).join("\n")}
       onClick={() => select(name)}
     >
       <span className={styles.head}>

@@ -1,3 +1,4 @@
+import { textSearch } from "#/base/foreign-text/text-search";
 import type { Option } from "#/pages/kit/fields/option";
 
 interface OwnIcon {
@@ -22,8 +23,7 @@ export function searchOptions<Value extends string>(
   entries: readonly OptionEntry<Value>[],
   query: string,
 ): readonly OptionEntry<Value>[] {
-  const wanted = query.trim().toLowerCase();
-  const fits = (text: string) => text.toLowerCase().includes(wanted);
+  const fits = textSearch(query);
   const fitsOption = ({ label, value }: Option<Value>) => fits(label) || fits(value);
   return entries.flatMap((entry) => {
     if (!("options" in entry)) return fitsOption(entry) ? entry : [];

@@ -59,6 +59,11 @@ export class HandleCells {
     };
   }
 
+  /** What the definition of a handle proposes to those who haven't set its value. */
+  defaultValue$(name: string): Readable<unknown> {
+    return derive(() => this.#defs$.value.get(name)?.value, equalData);
+  }
+
   #ofDef<Key extends keyof InputHandleDef>(
     def$: Readable<InputHandleDef | undefined>,
     key: Key,

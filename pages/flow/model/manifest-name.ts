@@ -16,9 +16,16 @@ export function nameOfCopy(name: string, isTaken: (name: string) => boolean): st
 
 /** The next of numbered names: "+slotflow#1", "+slotflow#2". */
 export function nextNumberedName(base: string, isTaken: (name: string) => boolean): string {
-  let number = 1;
-  while (isTaken(`${base}#${number}`)) number++;
-  return `${base}#${number}`;
+  const isNumberTaken = (number: number) => isTaken(`${base}#${number}`);
+  // Copies of thousands get their names one after the other: not each of them tries all names before its own.
+  let [taken, free] = [0, 1];
+  while (isNumberTaken(free)) [taken, free] = [free, free * 2];
+  while (free - taken > 1) {
+    const middle = (taken + free) >> 1;
+    if (isNumberTaken(middle)) taken = middle;
+    else free = middle;
+  }
+  return `${base}#${free}`;
 }
 
 /** A free name for a new block with a title: "product-photos", or "block-1" where the title has no Latin letters. */

@@ -1,6 +1,8 @@
 import { tryParseJson } from "#/base/json";
 import {
   anythingOf,
+  fieldsOf,
+  firstOf,
   listReader,
   needed,
   numberOf,
@@ -8,7 +10,6 @@ import {
   otherwise,
   type Read,
   recordReader,
-  tableReader,
   textOf,
 } from "#/base/read-fields";
 import { joinUrlPath } from "#/base/url-path";
@@ -27,6 +28,9 @@ const summary = {
   downloadCount: numberOf,
 };
 
+/** Ten times what large packages have. */
+export const mostBlocks = 2000;
+
 const blockType = oneOf("task", "subflow");
 const block = {
   name: needed(textOf),
@@ -35,13 +39,14 @@ const block = {
   description: otherwise(textOf, ""),
   icon: textOf,
 };
+const readBlocks = otherwise(firstOf(mostBlocks, listReader(recordReader(block))), []);
 
 /** What the search service tells of a package. */
 export type PackageRow = Read<typeof readPackageRow>;
 export const readPackageRow = recordReader({
   ...summary,
   maintainerIds: otherwise(listReader(textOf), []),
-  blocks: otherwise(listReader(recordReader(block)), []),
+  blocks: readBlocks,
   /** Further fields, the structured ones as JSON text. */
   extra: otherwise(
     recordReader({ repositoryUrl: textOf, blocks: textOf, maintainers: textOf, platform: textOf }),
@@ -51,10 +56,13 @@ export const readPackageRow = recordReader({
 
 const readMaintainers = listReader(recordReader({ id: textOf, name: textOf }));
 
-/** By their names. */
-const readMoreOfBlocks = tableReader(
-  recordReader({ ...block, name: textOf, type: blockType, title: packageTitleOf, description: textOf }),
-);
+const readMoreOfBlock = recordReader({
+  ...block,
+  name: textOf,
+  type: blockType,
+  title: packageTitleOf,
+  description: textOf,
+});
 
 /** A package as lists show it. */
 export type PackageListItem = Read<typeof readPackageListItem>;
@@ -64,7 +72,7 @@ export const readPackageListItem = recordReader({
   maintainers: otherwise(readMaintainers, []),
   /** The systems on which it runs. */
   platform: anythingOf,
-  blocks: otherwise(listReader(recordReader(block)), []),
+  blocks: readBlocks,
   /** The first of the maintainers, if they are known. */
   owner: readUserSummary,
 });
@@ -80,7 +88,7 @@ export async function normalizePackageSearchResults(
 }
 
 function toItem({ maintainerIds, extra, ...row }: PackageRow): PackageListItem {
-  const moreOfBlocks = new Map(Object.entries(readMoreOfBlocks(parseField(extra.blocks)) ?? {}));
+  const moreOfBlocks = fieldsOf(parseField(extra.blocks));
   const path = `packages/${encodePackageName(row.name)}/${row.version}/files/package`;
   const assetsURL = joinUrlPath(backendEndpoints.packageAssetsURL, path);
   return {
@@ -91,7 +99,8 @@ function toItem({ maintainerIds, extra, ...row }: PackageRow): PackageListItem {
       maintainerIds.map((id) => ({ id, name: id.slice(0, 8) })),
     platform: parseField(extra.platform),
     blocks: row.blocks.map((each) => {
-      const whole = { ...each, ...moreOfBlocks.get(each.name) };
+      const more = Object.hasOwn(moreOfBlocks, each.name) ? moreOfBlocks[each.name] : undefined;
+      const whole = { ...each, ...readMoreOfBlock(more) };
       return { ...whole, icon: fixRegistryIcon(whole.icon, assetsURL) };
     }),
   };

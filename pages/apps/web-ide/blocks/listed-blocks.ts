@@ -1,4 +1,5 @@
 import { shownLine } from "#/base/foreign-text/shown-line";
+import { textSearch } from "#/base/foreign-text/text-search";
 import { nameOrder } from "#/base/name-order";
 import { nameOfCopy } from "#/pages/flow/model/manifest-name";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
@@ -16,12 +17,10 @@ export function listedBlocks({ workspace }: Workspace): readonly SubflowBlockMet
 
 /** Those that have a text in their names, titles or descriptions. Reads cells. */
 export function findBlocks(blocks: readonly SubflowBlockMeta[], text: string): readonly SubflowBlockMeta[] {
-  const wanted = text.trim().toLowerCase();
-  if (!wanted) return blocks;
+  if (!text.trim()) return blocks;
+  const hasText = textSearch(text);
   return blocks.filter(({ manifestName, $ }) =>
-    [manifestName, $.detail.value, $.title.value, $.description.value].some((each) =>
-      each?.toLowerCase().includes(wanted),
-    ),
+    [manifestName, $.detail.value, $.title.value, $.description.value].some(hasText),
   );
 }
 

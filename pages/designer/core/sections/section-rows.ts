@@ -124,7 +124,9 @@ export class SectionRows implements Disposable {
       ...(holdsValues && (executorName$ || scope === "slot") && { serializeForCache$ }),
       ...(isAdditional && { restriction$: additional!.setting$ }),
       ...(executorName$ && { executorName$ }),
-      ...(holdsValues && inputsFrom$ && role === "user" && { defaultValue$: this.#defaultValue(name) }),
+      ...(holdsValues &&
+        inputsFrom$ &&
+        role === "user" && { defaultValue$: this.#cells.defaultValue$(name) }),
       ...this.#memory.of(name),
       displayDescription$: translations.display$(type.description$),
       isConnected$: derive(() => this.connected$.value.has(name)),
@@ -165,11 +167,6 @@ export class SectionRows implements Disposable {
   #isFed(name: string): boolean {
     if (this.#fed$) return this.#fed$.value.has(name);
     return this.#rules.dotSide === "in" && this.connected$.value.has(name);
-  }
-
-  #defaultValue(name: string): Readable<unknown> {
-    const { defs$ } = this.#source;
-    return derive(() => handlesOf(defs$.value).find(({ handle }) => handle === name)?.value, equalData);
   }
 }
 

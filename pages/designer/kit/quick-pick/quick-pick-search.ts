@@ -1,3 +1,4 @@
+import { textSearch } from "#/base/foreign-text/text-search";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
 
 /** Items below their heading. Those before the first heading have none. */
@@ -13,10 +14,10 @@ export function searchQuickPick(query: string, items: readonly QuickPickItem[]):
     if (item.type === "divider") sections.push({ heading: item, items: [] });
     else sections.at(-1)!.items.push(item);
   }
-  const wanted = query.trim().toLowerCase();
-  if (!wanted) return sections;
+  if (!query.trim()) return sections;
+  const hasText = textSearch(query);
   const fits = (item: QuickPickItem | undefined) =>
-    [item?.label, item?.detail, item?.description].some((text) => text?.toLowerCase().includes(wanted));
+    [item?.label, item?.detail, item?.description].some(hasText);
   return sections
     .map((section) => (fits(section.heading) ? section : { ...section, items: section.items.filter(fits) }))
     .filter(({ items: left }) => left.length > 0);

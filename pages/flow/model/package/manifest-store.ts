@@ -8,8 +8,8 @@ import { parseAhead } from "../manifest/parse-ahead";
 import type { ListedManifest, PackageFiles } from "../package-files";
 import type { ManifestMeta } from "./manifest-meta";
 
-/** So much of short files is read in one go. */
-const lettersAtOnce = 15_000;
+/** So long files are opened in one go. */
+const busyMs = 20;
 
 interface ManifestStoreOptions<Type extends NamedManifestType, Meta> {
   readonly type: Type;
@@ -123,18 +123,17 @@ export class ManifestStore<
     return files.listManifests(manifestFolder(packageDir, type), type);
   }
 
-  /** Opens what isn't open yet, by and by: a project may hold thousands of files. They are the caller's. */
+  /** Opens what isn't open yet, by and by: a project may hold thousands of files, and so may its packages. They are the caller's. */
   async #openAhead(): Promise<Map<string, Meta>> {
     const opened = new Map<string, Meta>();
-    let letters = 0;
+    let since = performance.now();
     for (const { path, text } of await this.#list()) {
       if (this.getByPath(path)) continue;
       await parseAhead(text);
       opened.set(path, this.#create(path, text));
-      letters += text.length;
-      if (letters < lettersAtOnce) continue;
-      letters = 0;
+      if (performance.now() - since < busyMs) continue;
       await sleep(0);
+      since = performance.now();
     }
     return opened;
   }

@@ -1,4 +1,4 @@
-import { Ajv, type ValidateFunction } from "ajv";
+import { Ajv, type ErrorObject, type ValidateFunction } from "ajv";
 import addFormats from "ajv-formats";
 import toEnglish from "ajv-i18n/localize/en";
 import toChinese from "ajv-i18n/localize/zh";
@@ -19,19 +19,30 @@ export interface SchemaAnswer {
   readonly valueFault?: string;
 }
 
-const ajv = new Ajv({ allErrors: true, strict: false, addUsedSchema: false, logger: false });
+const ajv = new Ajv({
+  allErrors: true,
+  strict: false,
+  addUsedSchema: false,
+  validateSchema: false, // we do that ourselves
+  logger: false,
+});
 addFormats(ajv);
 
-type Compiled = ValidateFunction | Error;
+interface Faults {
+  readonly errors?: ErrorObject[] | null | undefined;
+}
+
+/** What checks values, or why there is none: faults are told in the language of whoever asks. */
+type Compiled = ValidateFunction | Faults | Error;
 const compiledSchemas = new LruMap<string, Compiled>(500);
 
 /** Compiles the schema into code and runs it, so it belongs into a worker: schemas come from anywhere. */
 export function checkBySchema({ schema, values, language }: SchemaQuestion): SchemaAnswer {
   // The edition that a schema names may be unknown here; what handles use of it is the same in all.
   const { $schema: _, ...rules } = schema;
-  if (!ajv.validateSchema(rules)) return { schemaFault: textOfErrors(ajv, language) };
   const validate = compile(rules);
   if (validate instanceof Error) return { schemaFault: validate.message };
+  if (typeof validate !== "function") return { schemaFault: textOfErrors(validate, language) };
   const isRight = values.every((value) => validate(value));
   return isRight ? {} : { valueFault: textOfErrors(validate, language) };
 }
@@ -42,7 +53,8 @@ function compile(schema: JsonSchema): Compiled {
   if (known) return known;
   let compiled: Compiled;
   try {
-    compiled = ajv.compile(schema);
+    // Thousands of inputs may share one long schema, of which the library compares all options with each other.
+    compiled = ajv.validateSchema(schema) ? ajv.compile(schema) : { errors: ajv.errors };
   } catch (error) {
     compiled = error as Error;
   }
@@ -52,7 +64,7 @@ function compile(schema: JsonSchema): Compiled {
   return compiled;
 }
 
-function textOfErrors({ errors }: Pick<Ajv, "errors">, language: string): string {
+function textOfErrors({ errors }: Faults, language: string): string {
   const localize = language.startsWith("zh") ? toChinese : toEnglish;
   localize(errors);
   return ajv.errorsText(errors);

@@ -1,12 +1,16 @@
 import type { Disposable } from "#/base/lifetime";
 import { LruMap } from "#/base/lru-map";
+import { oncePerObject } from "#/base/once-per-object";
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
+import type { JsonSchema } from "../handle-definition";
 import type { SchemaAnswer, SchemaQuestion } from "./check-by-schema";
 
 type Ask = (question: SchemaQuestion) => Promise<SchemaAnswer>;
 
 /** Long enough for any honest schema; a pattern that takes longer may take for ever. */
 const limitMs = 1000;
+
+const keyOf = oncePerObject((schema: JsonSchema) => JSON.stringify(schema));
 
 /** Checks values by their JSON schemas, out of the page's way. */
 export class SchemaChecks implements Disposable {
@@ -31,7 +35,7 @@ export class SchemaChecks implements Disposable {
 
   /** Answers no fault where none could be found in time: whoever runs the flow checks again. */
   async check(question: SchemaQuestion): Promise<SchemaAnswer> {
-    const key = JSON.stringify(question.schema);
+    const key = keyOf(question.schema);
     if (this.#slow.has(key)) return {};
     try {
       return await this.#ask(question);

@@ -1,4 +1,5 @@
 import { derive, type Readable, type Writable } from "#/base/cell";
+import { searchedPart } from "#/base/foreign-text/text-search";
 import { mapPreserving } from "#/base/preserving";
 import type { HandleGroup } from "../handle-definition";
 import { TranslationFile } from "./translation-file";
@@ -58,7 +59,7 @@ export class PackageTranslations {
   detail(...texts: readonly (string | undefined)[]): string {
     const english = texts.map((text) => {
       const key = translationKeyOf(text);
-      return (key !== undefined && translateFrom(this.tables, "en", key)) || text;
+      return searchedPart((key !== undefined && translateFrom(this.tables, "en", key)) || text || "");
     });
     return english.filter(Boolean).join(" ");
   }

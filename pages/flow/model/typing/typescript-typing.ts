@@ -12,8 +12,9 @@ const typescript: TypeLanguage = {
   bytes: "Buffer",
   list: (item) => `${grouped(item)}[]`,
   object({ properties, required }, typeOf) {
+    const needed = Array.isArray(required) ? new Set<unknown>(required) : undefined;
     const fields = Object.entries(fieldsOf(properties)).map(([name, schema]) => {
-      const optional = Array.isArray(required) && !required.includes(name);
+      const optional = needed && !needed.has(name);
       return `${name}${optional ? "?" : ""}: ${typeOf(schema)}`;
     });
     if (fields.length === 0) return { type: "Record<string, any>", final: true };

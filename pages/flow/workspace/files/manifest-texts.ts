@@ -2,7 +2,7 @@ import { tryParseJson } from "#/base/json";
 import { posixPath } from "#/base/posix-path";
 import type { FlowLike } from "../../model/package/shared-block";
 import type { TaskBlockMeta } from "../../model/package/task-block-meta";
-import { duplicateTranslation, withOwnTexts } from "../../model/translations/copy-translation";
+import { withOwnTexts } from "../../model/translations/copy-translation";
 import type { WorkspaceFiles } from "./workspace-files";
 
 type Meta = FlowLike | TaskBlockMeta;
@@ -13,15 +13,25 @@ export function dataWithTexts(files: WorkspaceFiles, { manifest, manifestDir }: 
   return [manifest.toJSON(), ...layouts];
 }
 
-/** Titles, descriptions and comments can stand in two languages. A change of those of a copy leaves the first alone. */
-export function giveOwnTexts(files: WorkspaceFiles, { manifest, manifestDir, packageMeta }: Meta): void {
-  const { tables } = packageMeta.translations;
-  for (const { $$ } of [manifest, ...manifest.nodes.$.peek().values()]) {
-    for (const text$ of [$$.title, $$.description]) text$.set(duplicateTranslation(text$.peek(), tables));
-  }
-  for (const path of layoutsIn(files, manifestDir)) {
-    const layout = withOwnTexts(tryParseJson(files.read(path)!), tables);
-    if (layout) files.write(path, JSON.stringify(layout, undefined, 2));
+/** Titles, descriptions and comments can stand in two languages. A change of those of copies leaves the first alone. */
+export function giveOwnTexts(files: WorkspaceFiles, copies: readonly Meta[]): void {
+  const { tables } = copies[0]!.packageMeta.translations;
+  const texts$ = copies
+    .flatMap(({ manifest }) => [manifest, ...manifest.nodes.$.peek().values()])
+    .flatMap(({ $$ }) => [$$.title, $$.description]);
+  const paths = copies.flatMap(({ manifestDir }) => layoutsIn(files, manifestDir));
+  // All at once: each change of the texts copies the whole table.
+  const texts = withOwnTexts(
+    texts$.map((text$) => text$.peek()),
+    tables,
+  );
+  for (const [index, text$] of texts$.entries()) text$.set(texts[index]);
+  const layouts = withOwnTexts(
+    paths.map((path) => tryParseJson(files.read(path)!)),
+    tables,
+  );
+  for (const [index, path] of paths.entries()) {
+    if (layouts[index]) files.write(path, JSON.stringify(layouts[index], undefined, 2));
   }
 }
 

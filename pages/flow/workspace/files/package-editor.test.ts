@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from "vitest";
+import { countWork } from "#/base/count-work";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { openTestProject } from "../project/test-project";
 
@@ -158,4 +159,21 @@ test("whoever asks whether a name is free, as a dialog does with each letter, hu
   expect(() => editor.checkName("task", "pour")).toThrow();
   editor.checkName("task", "serve");
   expect(project.saves.unsaved.size).toBe(0);
+});
+
+test("a flow with thousands of texts in two languages is copied in a moment", async () => {
+  const many = Array.from({ length: 1000 }, (_, index) => index);
+  const table = JSON.stringify(Object.fromEntries(many.map((index) => [`tea${index}x`, "Tea"])));
+  const nodes = many.map((index) => `{node_id: n${index}, title: "%tea${index}x%", values: []}`);
+  const opened = await openTestProject({
+    "package.zv.yaml": "name: tea",
+    "flows/main/flow.zv.yaml": `nodes: [${nodes.join(", ")}]`,
+    "zv-locales/en.json": table,
+    "zv-locales/zh-CN.json": table,
+  });
+  close = opened.close;
+  const workedMs = countWork();
+  const copy = await opened.editor.duplicate(opened.workspace.packageMeta.flows.byName.peek("main")!, "copy");
+  expect(workedMs()).toBeLessThan(600);
+  expect(copy.nodes.peek("n7")!.manifest.$.title.peek()).toBe("%tea7x2%");
 });

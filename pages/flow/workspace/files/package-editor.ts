@@ -204,22 +204,25 @@ export class PackageEditor implements Disposable {
 
   /**
    * Gives a copy texts of its own, and its nodes copies of the slotflows in their slots, each of which fills one slot only.
-   * `copies` names those that have been made already.
+   * Nothing is edited before all copies are there: for each of them, all that has been edited is written out.
    */
-  async #makeIndependent(copy: NamedMeta, copies = new Map<string, string>()): Promise<void> {
-    giveOwnTexts(this.#files, copy);
-    for (const { manifest } of copy.nodes.$.peek().values()) {
-      if (manifest.nodeType !== "task" && manifest.nodeType !== "subflow") continue;
-      const { slots } = manifest.$$;
-      for (const { slotflow } of slots.peek() ?? []) {
+  async #makeIndependent(copy: NamedMeta): Promise<void> {
+    const made = [copy];
+    /** The names of the new slotflows, by those of the old ones. */
+    const names = new Map<string, string>();
+    for (const meta of made) {
+      for (const { slotflow } of slotsIn(meta).flatMap((slots$) => slots$.peek() ?? [])) {
         const original = this.#package.slotflows.byName.peek(slotflowNameOf(slotflow));
-        if (!original || copies.has(slotflow)) continue;
+        if (!original || names.has(slotflow)) continue;
         const own = (await this.#copy(original, this.#nextSlotflowName())) as SlotflowMeta;
-        copies.set(slotflow, own.slotflowRefName);
-        await this.#makeIndependent(own, copies);
+        names.set(slotflow, own.slotflowRefName);
+        made.push(own); // the loop goes on to it
       }
-      slots.set(
-        slots.peek()?.map((slot) => ({ ...slot, slotflow: copies.get(slot.slotflow) ?? slot.slotflow })),
+    }
+    giveOwnTexts(this.#files, made);
+    for (const slots$ of made.flatMap(slotsIn)) {
+      slots$.set(
+        slots$.peek()?.map((slot) => ({ ...slot, slotflow: names.get(slot.slotflow) ?? slot.slotflow })),
       );
     }
   }
@@ -253,6 +256,13 @@ export class PackageEditor implements Disposable {
       if (slotflow) this.remove(slotflow);
     }
   }
+}
+
+/** What fills the slots of each node. */
+function slotsIn({ nodes }: NamedMeta) {
+  return [...nodes.$.peek().values()].flatMap(({ manifest }) =>
+    manifest.nodeType === "task" || manifest.nodeType === "subflow" ? [manifest.$$.slots] : [],
+  );
 }
 
 function isBlockType(type: NamedManifestType): boolean {

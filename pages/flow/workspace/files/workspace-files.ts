@@ -1,4 +1,5 @@
 import { nameOrder } from "#/base/name-order";
+import { oncePerObject } from "#/base/once-per-object";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import type { ReadableMap } from "#/base/reactive-map";
 import { workspacePath } from "#/pages/client/workspace-paths";
@@ -35,14 +36,14 @@ export class WorkspaceFiles implements PackageFiles {
 
   /** All files in a folder, however deep. */
   pathsIn(folder: string): readonly string[] {
-    const paths = isOwn(folder) ? this.#project.paths() : [...this.#packages.$.peek().keys()];
-    return paths.filter((path) => isPathInside(path, folder));
+    if (isOwn(folder)) this.#project.saves.collect();
+    return pathsBelow(this.#known(folder).$.peek(), folder);
   }
 
   /** Tells whether there is such a file, or a folder with something in it. Views ask that with each letter of a name. */
   exists(path: string): boolean {
     const known = this.#known(path).$.peek();
-    return known.has(path) || [...known.keys()].some((own) => isPathInside(own, path));
+    return known.has(path) || pathsBelow(known, path).length > 0;
   }
 
   write(path: string, text: string): void {
@@ -111,6 +112,23 @@ export class WorkspaceFiles implements PackageFiles {
   #known(path: string): ReadableMap<string, string> {
     return isOwn(path) ? this.#project.files : this.#packages;
   }
+}
+
+/** In this order all that lies in a folder stands together. */
+const inOrder = oncePerObject((files: ReadonlyMap<string, string>) => [...files.keys()].toSorted());
+
+/** Found without a look at all others: each of hundreds of packages lists its own. */
+function pathsBelow(files: ReadonlyMap<string, string>, folder: string): readonly string[] {
+  const paths = inOrder(files);
+  const beginning = `${folder}/`;
+  let [start, end] = [0, paths.length];
+  while (start < end) {
+    const middle = (start + end) >> 1;
+    if (paths[middle]! < beginning) start = middle + 1;
+    else end = middle;
+  }
+  while (paths[end]?.startsWith(beginning)) end++;
+  return paths.slice(start, end);
 }
 
 /** Whether it lies in the open project, or is its folder. */

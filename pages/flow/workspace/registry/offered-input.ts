@@ -49,11 +49,11 @@ function measure(room: number, weightOf: (text: string) => number): (data: unkno
 export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: Entry): Entry {
   if (isHandleGroup(entry)) return entry;
   const { value, json_schema, schema_overrides } = entry as InputHandleDef;
-  const type = [json_schema, schema_overrides];
-  const asksVault = vaultReferencesIn(type).length > 0;
+  const inType = vaultReferencesIn([json_schema, schema_overrides]);
+  const asksVault = inType.length > 0;
   const isUsers = vaultReferencesIn(value, asksVault).length > 0 || namesReadFile(entry as InputHandleDef);
   // The options of a type are proposals, too.
-  const offersSecret = vaultReferencesIn(type).some((found) => found.startsWith("$"));
+  const offersSecret = inType.some((found) => found.startsWith("$"));
   return {
     ...entry,
     ...(isUsers && { value: null }),

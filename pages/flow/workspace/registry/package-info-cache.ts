@@ -3,6 +3,7 @@ import {
   booleanOf,
   either,
   entriesReader,
+  firstOf,
   listReader,
   needed,
   oneOf,
@@ -23,6 +24,7 @@ import {
   outputDef,
 } from "../../model/manifest/handle-formats";
 import type { BlockInfo } from "../../model/package/shared-block";
+import { mostBlocks } from "../package-list-item";
 import { offeredInput, offeredInputs } from "./offered-input";
 
 const readInput = (value: unknown) => {
@@ -30,13 +32,11 @@ const readInput = (value: unknown) => {
   return def && offeredInput(def);
 };
 
-/** Ten times what large blocks have, and large packages: the designer makes something of each. */
-const most = { handles: 2000, blocks: 2000 };
-
-const firstHandles = (value: unknown) => (Array.isArray(value) ? value.slice(0, most.handles) : value);
+/** Ten times what large blocks have: the designer makes something of each. */
+const mostHandles = 2000;
 
 const readInputs = (value: unknown) => {
-  const defs = groupedInputDefs.read(firstHandles(value));
+  const defs = groupedInputDefs.read(value);
   return defs && offeredInputs(defs);
 };
 
@@ -46,13 +46,13 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: readInputs,
-  outputHandleDefs: (value) => groupedOutputDefs.read(firstHandles(value)),
+  inputHandleDefs: firstOf(mostHandles, readInputs),
+  outputHandleDefs: firstOf(mostHandles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
-  additionalInputDefs: listReader(readInput),
+  additionalInputDefs: firstOf(mostHandles, listReader(readInput)),
   additionalOutputs: either(booleanOf, outputDef.read),
-  additionalOutputDefs: listReader(outputDef.read),
+  additionalOutputDefs: firstOf(mostHandles, listReader(outputDef.read)),
   /** What runs a task block. */
   executorName: textOf,
   /** Of a subflow. One of the type "slot_node" stands for what users of the block fill in. */
@@ -73,7 +73,7 @@ const readPackageInfo = recordReader({
   readmeUrl: textOf,
   /** In the language that was asked for. */
   readmeLocalizedUrl: textOf,
-  blocks: entriesReader(readBlock),
+  blocks: needed(firstOf(mostBlocks, entriesReader(readBlock).needed)),
 });
 
 type RegistryBlockInfo = PackageInfo["blocks"][number] & BlockInfo;
@@ -164,7 +164,7 @@ async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise
 function withNames(info: PackageInfo): RegistryPackageInfo {
   const { packageName, packageVersion } = info;
   const packageId = makePackageId(packageName, packageVersion);
-  const blocks = info.blocks.slice(0, most.blocks).map((block) => ({
+  const blocks = info.blocks.map((block) => ({
     ...block,
     packageId,
     packageName,

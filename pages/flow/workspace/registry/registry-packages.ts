@@ -1,7 +1,5 @@
-import { stringify } from "yaml";
 import { cell, derive, observe, type Readable } from "#/base/cell";
 import { equalData, sameItems } from "#/base/equality";
-import { isLongWhenIndented } from "#/base/json";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { TaskQueue } from "#/base/task-queue";
@@ -113,10 +111,7 @@ export class RegistryPackages implements Disposable {
   }
 }
 
-/** What a package says beyond it stands there as JSON, which is read at once. */
-const longestForPeople = 100_000;
-
-/** A manifest for the package and one for each of its blocks. */
+/** A manifest for the package and one for each of its blocks. They are JSON, which is read at once. */
 function filesOf(info: RegistryPackageInfo): Files {
   const packageManifest = {
     name: info.packageName,
@@ -141,10 +136,9 @@ function filesOf(info: RegistryPackageInfo): Files {
     return [`${type}s/${block.blockName}/${type}.zv.yaml`, manifest] as const;
   });
   const manifests = [["package.zv.yaml", packageManifest] as const, ...blocks];
-  const isLong = isLongWhenIndented(manifests, longestForPeople);
   return manifests.map(([path, manifest]) => [
     registryPackagePath(info.packageId, path),
-    isLong ? JSON.stringify(manifest) : stringify(manifest, { keepUndefined: false }),
+    JSON.stringify(manifest),
   ]);
 }
 
