@@ -1,4 +1,6 @@
 import { attempt } from "#/base/attempt";
+import { firstByKey } from "#/base/first-by-key";
+import { oncePerObject } from "#/base/once-per-object";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationEvent, ConversationSnapshot } from "../../transport/chat-backend";
@@ -16,23 +18,11 @@ import { normalizeMessageOrder } from "./message-order";
 type Messages = ReactiveList<ChatMessage>;
 type EventOf<Kind extends StreamedEvent["kind"]> = Extract<StreamedEvent, { kind: Kind }>;
 
-/** What deltas look up in a reply. Its list of parts never changes in place, so each one is looked through once. */
-const lookups = new WeakMap<readonly LivePart[], PartsIndex>();
-
-interface PartsIndex {
-  readonly hasEnded: boolean;
-  readonly partsByKey: ReadonlyMap<string | undefined, LivePart>;
-}
-
-function indexOf(parts: readonly LivePart[]): PartsIndex {
-  let index = lookups.get(parts);
-  if (!index) {
-    // Of two parts with one key the first is the one that changes.
-    const partsByKey = new Map(parts.toReversed().map((part) => [partKey(part), part]));
-    lookups.set(parts, (index = { hasEnded: isFinished(parts), partsByKey }));
-  }
-  return index;
-}
+/** What deltas look up in a reply. */
+const indexOf = oncePerObject((parts: readonly LivePart[]) => ({
+  hasEnded: isFinished(parts),
+  partsByKey: firstByKey(parts, partKey),
+}));
 
 export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
   const present = messages.peek();
