@@ -6,7 +6,14 @@ import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationEvent, ConversationSnapshot } from "../../transport/chat-backend";
 import { clearFrom, deltaKey, isFinished, partKey } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { changeMessages, isDelta, longer, messageAfter, type MessageNews, placesOf } from "../fold-events";
+import {
+  changeMessages,
+  isDelta,
+  longer,
+  messageAfter,
+  type MessageNews,
+  messageWithId,
+} from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./image-call";
@@ -25,8 +32,7 @@ const indexOf = oncePerObject((parts: readonly LivePart[]) => ({
 }));
 
 export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
-  const present = messages.peek();
-  return present[placesOf(present).get(messageId) ?? -1];
+  return messageWithId(messages.peek(), messageId);
 }
 
 /** Takes what a run of events tells of messages: whole ones, parts of replies, and text for these. */
