@@ -40,7 +40,7 @@ type Rows = ReturnType<typeof rowsOf>;
 function rowsOf(nodes: Layout) {
   const placed = Object.entries(nodes).flatMap(([id, node]) => {
     const place = placeOf(node);
-    return place ? { id, x: Number(place["x"]), y: String(place["y"]) } : [];
+    return place ? { id, x: Number(place["x"]), y: place["y"] } : [];
   });
   return groupBy(
     placed.toSorted((a, b) => a.x - b.x),
@@ -52,7 +52,7 @@ function rowsOf(nodes: Layout) {
 function standsInRow({ x, y }: Layout, id: string, layouts: readonly Rows[]): boolean {
   if (y === 0 && Number(x) >= 0) return true;
   return layouts.some((rows) => {
-    const first = rows.get(String(y))?.find((node) => node.id !== id);
+    const first = rows.get(y)?.find((node) => node.id !== id);
     return first !== undefined && first.x < Number(x);
   });
 }

@@ -1,3 +1,5 @@
+import { groupBy } from "#/base/group-by";
+
 /** Something in each state of a project: where both began, ours, and what the cloud has. */
 export interface Sides<T> {
   readonly base: T;
@@ -131,17 +133,13 @@ function findSame<Thing>(
   come: Things<Thing>,
   content: (thing: Thing) => string,
 ): Renames {
-  const names = new Map<string, string[]>();
-  for (const [name, thing] of [...come].reverse()) {
-    const own = content(thing);
-    const others = names.get(own);
-    if (others) others.push(name);
-    else names.set(own, [name]);
-  }
+  const [goneByContent, comeByContent] = [gone, come].map((things) =>
+    groupBy(things.keys(), (name) => content(things.get(name)!)),
+  );
   const renames = new Map<string, string>();
-  for (const [from, thing] of gone) {
-    const to = names.get(content(thing))?.pop();
-    if (to !== undefined) renames.set(from, to);
+  for (const [own, names] of goneByContent!) {
+    const newNames = comeByContent!.get(own) ?? [];
+    names.slice(0, newNames.length).forEach((name, index) => renames.set(name, newNames[index]!));
   }
   return renames;
 }
