@@ -170,7 +170,7 @@ function withNews(
   return sameItems(parts, changed) ? parts : changed;
 }
 
-/** Where the part stands that changes under each key. */
+/** Where parts stand. Of two with one key the first is the one that changes. */
 export function placesByKey(parts: Parts): Map<string | undefined, number> {
   return firstByKey(parts.keys(), (index) => partKey(parts[index]!));
 }
