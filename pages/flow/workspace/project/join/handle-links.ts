@@ -1,13 +1,12 @@
 import { groupBy } from "#/base/group-by";
 import {
   manifestPath as manifestPathOf,
-  parseBlockResourceName,
   parseManifestPath,
-  SELF_PACKAGE_NAME,
   slotflowNameOf,
 } from "../../../model/identifiers";
 import type { HandleList } from "./handles";
 import type { ProjectReader } from "./project-reader";
+import { ownBlockOf } from "./rename-things";
 import { type Mention, rewriteManifest } from "./rewrite-manifest";
 import type { Renames } from "./settle-names";
 import { textIn, withoutEntries } from "./without-entries";
@@ -62,7 +61,7 @@ export function removeLinksFrom(
     const manifest = unlessBroken(() => reader.manifest(text));
     const terms = [...gone.values()].flatMap((names) => [...names]);
     const changed = manifest && withoutEntries(manifest, terms, isGone);
-    if (changed !== manifest) files.set(path, changed!.lines.text);
+    if (changed && changed !== manifest) files.set(path, changed.lines.text);
   }
 }
 
@@ -135,9 +134,8 @@ function blockAt(manifestPath: string): string {
 function blocksIn(text: string, reader: ProjectReader): readonly (readonly [id: string, block: string])[] {
   return [...(reader.nodesOf(text) ?? [])].flatMap(([id, part]) =>
     ["task", "subflow"].flatMap((type) => {
-      const reference = textIn(part, type);
-      const { packageName, blockName } = parseBlockResourceName(reference);
-      return reference && packageName === SELF_PACKAGE_NAME ? [[id, `${type} ${blockName}`] as const] : [];
+      const name = ownBlockOf(textIn(part, type));
+      return name ? [[id, `${type} ${name}`] as const] : [];
     }),
   );
 }

@@ -113,7 +113,7 @@ function titleAfter(title: string, id: string, newId: string | undefined): strin
 }
 
 /** The name of a block of this package. */
-function ownBlockOf(reference = ""): string {
+export function ownBlockOf(reference = ""): string {
   const { packageName, blockName } = parseBlockResourceName(reference);
   return packageName === SELF_PACKAGE_NAME ? blockName : "";
 }
