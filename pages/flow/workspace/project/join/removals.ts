@@ -5,14 +5,13 @@ import { tryParseJson } from "#/base/json";
 import { noop } from "#/base/noop";
 import { posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
-import { parseManifestPath } from "../../../model/identifiers";
+import { layoutPathOf, parseManifestPath } from "../../../model/identifiers";
 import { readYaml } from "../../../model/manifest/yaml-text";
 import { areSame, belongingsOf, restore } from "./belongings";
 import { removeLinksFrom } from "./handle-links";
 import { changedHandleLists, type HandleList, readList } from "./handles";
 import { joinParts, saysMore } from "./join-parts";
 import type { ProjectReader } from "./project-reader";
-import { layoutOf } from "./rename-things";
 import { withoutNodes } from "./without-entries";
 import type { YamlPart } from "./yaml-part";
 import { unlessBroken } from "./yaml-values";
@@ -173,7 +172,7 @@ function settleComments({ base, side, other, reader, tell }: RemovalOptions, pat
   changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, ...Object.fromEntries(edited) }));
   for (const [id, comment] of edited) {
     restore(side, belongingsIn(base, comment));
-    tell(layoutOf(path), ["commentNodes", id]);
+    tell(layoutPathOf(path), ["commentNodes", id]);
   }
 }
 
@@ -219,9 +218,9 @@ function changeLayout(
   shelf: string,
   change: (entries: Json) => Json,
 ): void {
-  const text = files.get(layoutOf(manifestPath));
+  const text = files.get(layoutPathOf(manifestPath));
   const layout = tryParseJson(text || "{}");
   if (!isRecord(layout)) return;
   const entries = change(fieldsOf(layout[shelf]));
-  files.set(layoutOf(manifestPath), JSON.stringify({ ...layout, [shelf]: entries }, undefined, 2));
+  files.set(layoutPathOf(manifestPath), JSON.stringify({ ...layout, [shelf]: entries }, undefined, 2));
 }

@@ -3,6 +3,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import {
+  layoutPathOf,
   makeBlockResourceName,
   type NamedManifestType,
   parseBlockResourceName,
@@ -58,7 +59,7 @@ export function renameNodes(files: Files, manifestPath: string, names: Renames):
       place.at(-1) === "slot_node_id" && ownBlockOf(ofNode(type)) === name ? names.get(value) : undefined,
     );
   }
-  rewriteJson(files, layoutOf(manifestPath), names, (layout) =>
+  rewriteJson(files, layoutPathOf(manifestPath), names, (layout) =>
     isRecord(layout["nodes"]) ? { ...layout, nodes: withKeys(layout["nodes"], names) } : layout,
   );
 }
@@ -96,11 +97,6 @@ export function renameTexts(files: Files, names: Renames): void {
     if (path.endsWith(".ui.zv.json"))
       rewriteJson(files, path, names, (layout) => mapTexts(layout, refer) as Json);
   }
-}
-
-/** The file beside a manifest that keeps places and comments. */
-export function layoutOf(manifestPath: string): string {
-  return manifestPath.replace(/(?<![^/])([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
 }
 
 /** Whether a file holds what the package says in one language. */
