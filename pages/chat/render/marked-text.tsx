@@ -1,9 +1,8 @@
 import { memo } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
-import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
-import { filesAtOnce } from "./files-at-once";
+import { HeavyPiece } from "./heavy-piece";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
 
@@ -25,9 +24,9 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
         items={files}
         lines={10}
         draw={({ kind, address }, index) => (
-          <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
+          <HeavyPiece key={index} lines={10}>
             <NamedFile kind={kind} address={address} />
-          </WhenSeen>
+          </HeavyPiece>
         )}
       />
     </div>
