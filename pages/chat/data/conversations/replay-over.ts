@@ -1,5 +1,6 @@
 import { contentKeys } from "#/base/content-keys";
 import { groupBy } from "#/base/group-by";
+import { overlaps } from "#/base/overlaps";
 import type { ChatPart } from "#/pages/client/records/part";
 import { deltaKey, partKey, type PlainChatMessage } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
@@ -93,10 +94,9 @@ function partFinder(messages: Messages): (messageId: string, part: ChatPart) => 
 /** What the deltas add to a text that holds the first few of them already. */
 function beyond(text: string, deltas: readonly string[]): string {
   const added = deltas.join("");
-  let length = added.length;
-  for (const delta of deltas.toReversed()) {
-    if (text.endsWith(added.slice(0, length))) return added.slice(length);
-    length -= delta.length;
-  }
+  const ends = new Set<number>();
+  let end = 0;
+  for (const delta of deltas) ends.add((end += delta.length));
+  for (const length of overlaps(text, added)) if (ends.has(length)) return added.slice(length);
   return added;
 }
