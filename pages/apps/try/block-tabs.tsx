@@ -21,7 +21,7 @@ interface BlockTabsProps extends ShownBlock {
 /** The blocks of a package, of which one is open. */
 export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsProps) {
   const t = useTranslate();
-  const { blocks } = info;
+  const blocks = oneOfEachName(info.blocks);
   const named = blocks.find((each) => each.blockName === blockName);
   // An earlier version may have run a block that this one doesn't have.
   if (taskId && blockName && !named) {
@@ -66,4 +66,12 @@ export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsPro
       {panel}
     </Tabs>
   );
+}
+
+/** A task and a subflow may share a name, by which one asks for the first. */
+function oneOfEachName<Block extends { readonly blockName: string }>(
+  blocks: readonly Block[],
+): readonly Block[] {
+  const known = new Set<string>();
+  return blocks.filter(({ blockName }) => !known.has(blockName) && known.add(blockName));
 }

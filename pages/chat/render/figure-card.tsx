@@ -7,6 +7,7 @@ import { Skeleton } from "#/pages/kit/skeleton";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ToolCallBubble } from "./bubble";
+import { HeavyPiece } from "./heavy-piece";
 import { useMessageContext } from "./message-context";
 import styles from "./figure-card.module.css";
 
@@ -21,6 +22,10 @@ export function FigureCard({ bubble }: { readonly bubble: ToolCallBubble }) {
   const View = useFigures()?.FigureView;
   if (figure === "missing") return <Note tone="danger">{t("plotlyFigure.messages.renderFigureFailed")}</Note>;
   return (
-    <div className={styles.place}>{View && figure ? <View spec={figure} /> : <Skeleton lines={5} />}</div>
+    <div className={styles.place}>
+      <HeavyPiece weight={4} lines={15}>
+        {View && figure ? <View spec={figure} /> : <Skeleton lines={5} />}
+      </HeavyPiece>
+    </div>
   );
 }

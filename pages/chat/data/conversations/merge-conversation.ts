@@ -10,7 +10,8 @@ import {
   toPlainMessage,
 } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
-import { applyEvents, type FoldOptions, replayOver } from "./fold-events";
+import { applyEvents, type FoldOptions } from "./fold-events";
+import { replayOver } from "./replay-over";
 
 /**
  * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What

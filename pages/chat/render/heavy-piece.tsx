@@ -1,0 +1,50 @@
+import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
+
+/** How much a message draws at once, counted in files: each may be a film with a player of its own. */
+const mostAtOnce = 20;
+
+/** What a message has room for, whichever pieces come first. */
+class Room {
+  #left = mostAtOnce;
+
+  take(weight: number): boolean {
+    const hasRoom = this.#left >= weight;
+    if (hasRoom) this.#left -= weight;
+    return hasRoom;
+  }
+}
+
+const RoomContext = createContext<Room | undefined>(undefined);
+
+/** Stands around a message, whose heavy pieces share the room. */
+export function HeavyPieces({ children }: { readonly children: ReactNode }) {
+  const [room] = useState(() => new Room());
+  return <RoomContext value={room}>{children}</RoomContext>;
+}
+
+interface HeavyPieceProps {
+  /** Beside that of a file. */
+  readonly weight?: number;
+  /** How high it probably is. */
+  readonly lines: number;
+  readonly children: ReactNode;
+}
+
+/** A piece of a message that may take long to draw. Those that the message has no room for are drawn when one comes near. */
+export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
+  const room = use(RoomContext);
+  const place = useRef<HTMLDivElement>(null);
+  const [isFarOff, setFarOff] = useState(() => !!room && !room.take(weight));
+  // What one sees from the start is there before the page is painted: replies grow where one reads them.
+  useLayoutEffect(() => {
+    if (place.current && isInSight(place.current)) setFarOff(false);
+  }, []);
+  const wasSeen = useWasSeen(place, isFarOff);
+  return wasSeen ? children : <div ref={place} style={{ height: `${lines}lh` }} />;
+}
+
+function isInSight(element: Element): boolean {
+  const { top, bottom } = element.getBoundingClientRect();
+  return top < innerHeight && bottom > Math.max(0, top);
+}
