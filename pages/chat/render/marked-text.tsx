@@ -1,9 +1,9 @@
-import { memo } from "react";
+import { memo, use } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
-import { WhenSeen } from "#/pages/kit/when-seen";
-import { AttachmentView } from "#/pages/preview/files/attachment-view";
+import { AttachmentView, diskPath } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
-import { filesAtOnce } from "./files-at-once";
+import { ReaderNames } from "#/pages/preview/markdown/reader-names";
+import { HeavyPiece } from "./heavy-piece";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
 
@@ -25,9 +25,9 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
         items={files}
         lines={10}
         draw={({ kind, address }, index) => (
-          <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
+          <HeavyPiece key={index} lines={10}>
             <NamedFile kind={kind} address={address} />
-          </WhenSeen>
+          </HeavyPiece>
         )}
       />
     </div>
@@ -36,5 +36,7 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
 
 /** Stays as it is while the text grows. */
 const NamedFile = memo(function NamedFile({ kind, address }: MarkedFile) {
-  return <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />;
+  const withNames = use(ReaderNames);
+  const url = diskPath.test(address) ? withNames(address) : address;
+  return <AttachmentView isFromText attachment={{ url, type: `${kind}/*` }} />;
 });
