@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { type ReactNode, useId, useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import type { TodoStatus } from "#/pages/client/records/part";
+import { HeavyPiece } from "./heavy-piece";
 import styles from "./fold-card.module.css";
 
 interface FoldCardProps {
@@ -74,7 +75,11 @@ function Body({ id, isRunning, children }: BodyProps) {
   const [followsEnd] = useState(isRunning);
   return (
     <div id={id} className={styles.body} data-follows-end={followsEnd || undefined}>
-      <div className={styles.content}>{children}</div>
+      <div className={styles.content}>
+        <HeavyPiece weight={2} lines={15}>
+          {children}
+        </HeavyPiece>
+      </div>
     </div>
   );
 }

@@ -1,10 +1,9 @@
 import { memo, use } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
-import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView, diskPath } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
 import { ReaderNames } from "#/pages/preview/markdown/reader-names";
-import { filesAtOnce } from "./files-at-once";
+import { HeavyPiece } from "./heavy-piece";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
 
@@ -26,9 +25,9 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
         items={files}
         lines={10}
         draw={({ kind, address }, index) => (
-          <WhenSeen key={index} isFarOff={index >= filesAtOnce} lines={10}>
+          <HeavyPiece key={index} lines={10}>
             <NamedFile kind={kind} address={address} />
-          </WhenSeen>
+          </HeavyPiece>
         )}
       />
     </div>

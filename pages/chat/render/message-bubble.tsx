@@ -11,6 +11,7 @@ import { DeepResearchCard } from "./deep-research-card";
 import { ErrorCard } from "./error-card";
 import { FigureCard } from "./figure-card";
 import { GroupCard } from "./group-card";
+import { HeavyPiece } from "./heavy-piece";
 import { ImageActionCard } from "./images/image-action-card";
 import { ImageBatchCard } from "./images/image-batch-card";
 import { LoadingMark } from "./loading-mark";
@@ -46,7 +47,11 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
     case "thinking":
       return <ThinkingCard bubble={bubble} />;
     case "attachment":
-      return <AttachmentView attachment={bubble.attachment} />;
+      return (
+        <HeavyPiece lines={3}>
+          <AttachmentView attachment={bubble.attachment} />
+        </HeavyPiece>
+      );
     case "attached-images":
       return <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />;
     case "answers":
@@ -112,7 +117,11 @@ function ToolCallView({ bubble }: { readonly bubble: ToolCallBubble }): ReactNod
       return image?.kind === "batch" && <ImageBatchCard bubble={bubble} batch={image} />;
     }
     case "cloud-task":
-      return <CloudTaskCard bubble={bubble} />;
+      return (
+        <HeavyPiece lines={3}>
+          <CloudTaskCard bubble={bubble} />
+        </HeavyPiece>
+      );
     case "figure":
       return <FigureCard bubble={bubble} />;
   }

@@ -1,12 +1,11 @@
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useValue } from "#/pages/kit/use-value";
-import { WhenSeen } from "#/pages/kit/when-seen";
 import { CrowdedContext } from "#/pages/preview/markdown/crowded-context";
 import { AgentAvatar } from "./agent-avatar";
 import type { Bubble } from "./bubble";
 import type { ConversationRow } from "./conversation-rows";
-import { filesAtOnce } from "./files-at-once";
+import { HeavyPieces } from "./heavy-piece";
 import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
@@ -34,22 +33,14 @@ export function MessageRow({ row }: MessageRowProps) {
     <article className={styles.row} data-role={role}>
       {hasAvatar && <AgentAvatar />}
       <CrowdedContext value={countPieces(said) > mostWhole}>
-        <InSteps
-          items={said}
-          lines={3}
-          stepClass={styles.step}
-          draw={(bubble, index) => (
-            <WhenSeen
-              key={bubble.key}
-              isFarOff={
-                index >= filesAtOnce && (bubble.kind === "attachment" || bubble.kind === "cloud-task")
-              }
-              lines={3}
-            >
-              <MessageBubble bubble={bubble} />
-            </WhenSeen>
-          )}
-        />
+        <HeavyPieces>
+          <InSteps
+            items={said}
+            lines={3}
+            stepClass={styles.step}
+            draw={(bubble) => <MessageBubble key={bubble.key} bubble={bubble} />}
+          />
+        </HeavyPieces>
       </CrowdedContext>
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (

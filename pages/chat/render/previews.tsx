@@ -1,32 +1,33 @@
-import { use } from "react";
+import type { PreviewPayload } from "#/pages/client/records/part";
 import { InSteps } from "#/pages/kit/in-steps";
-import { WhenSeen } from "#/pages/kit/when-seen";
-import { CrowdedContext } from "#/pages/preview/markdown/crowded-context";
 import type { PreviewPlace } from "#/pages/preview/preview-kind";
 import { previewOf } from "#/pages/preview/preview-kinds";
 import type { PreviewBubble } from "./bubble";
+import { HeavyPiece } from "./heavy-piece";
 import styles from "./previews.module.css";
 
-/** Further ones are drawn when one comes near: charts and tables take their time. */
-const previewsAtOnce = 5;
-const previewLines = 10;
+/** As high as tables of more than a few rows are. */
+const previewLines = 18;
 
 const answer: PreviewPlace = { kind: "answer" };
 
 /** What a reply has to show. */
 export function Previews({ bubble }: { readonly bubble: PreviewBubble }) {
-  const isCrowded = use(CrowdedContext);
   return (
     <div className={styles.previews}>
       <InSteps
         items={Object.entries(bubble.previews)}
         lines={previewLines}
-        draw={([key, payload], index) => (
-          <WhenSeen key={key} isFarOff={isCrowded || index >= previewsAtOnce} lines={previewLines}>
-            <div>{previewOf(payload, answer)?.view}</div>
-          </WhenSeen>
+        draw={([key, payload]) => (
+          <div key={key}>
+            <HeavyPiece weight={4} lines={previewLines}>
+              <Preview payload={payload} />
+            </HeavyPiece>
+          </div>
         )}
       />
     </div>
   );
 }
+
+const Preview = ({ payload }: { readonly payload: PreviewPayload }) => previewOf(payload, answer)?.view;

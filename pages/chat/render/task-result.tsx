@@ -5,9 +5,8 @@ import { detectMediaKind } from "#/pages/client/media-kind";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { WhenSeen } from "#/pages/kit/when-seen";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
-import { filesAtOnce } from "./files-at-once";
+import { HeavyPiece } from "./heavy-piece";
 import { ToolData } from "./tool-data";
 import styles from "./cloud-task-card.module.css";
 
@@ -22,11 +21,11 @@ export function TaskResult({ data }: { readonly data: unknown }) {
         items={files}
         lines={4}
         stepClass={styles.furtherFiles}
-        draw={(address, index) =>
+        draw={(address) =>
           isWebAddress(address) && (
-            <WhenSeen key={address} isFarOff={index >= filesAtOnce} lines={4}>
+            <HeavyPiece key={address} lines={4}>
               <TaskFile url={new URL(address).href} />
-            </WhenSeen>
+            </HeavyPiece>
           )
         }
       />

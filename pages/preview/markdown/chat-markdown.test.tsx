@@ -100,7 +100,7 @@ test.each([
 // The Tab key goes through all elements of the page: a second went by with 200,000 of them.
 test("of thousands of formulas those are drawn that one comes near", async () => {
   const { container } = show(
-    String.raw`where $\frac{a}{b}$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
+    String.raw`where $\pi$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
   );
   await waitFor(() => expect(container.textContent!.length).toBeGreaterThan(250_000), { timeout: 20_000 });
   expect(container.querySelectorAll("math").length).toBeLessThan(1000);
