@@ -170,6 +170,12 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
+/** Each has a place of its own, with all that one can do there. Of many in a block, the others come when one is near. */
+function weightOfPictures(text: string): number {
+  const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
+  return 600 * Math.min(pictures, 50);
+}
+
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
 
@@ -188,7 +194,9 @@ function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownB
   const { start, source } = block;
   if (isCode(block)) return block;
   const weight = weightOf(source);
-  if (weight <= longestBlock && !source.split(/\s/).some(isEndless)) return { ...block, weight };
+  if (weight <= longestBlock && !source.split(/\s/).some(isEndless)) {
+    return { ...block, weight: weight + weightOfPictures(source) };
+  }
   const end = isOpen ? source.lastIndexOf("\n") + 1 : 0;
   return plainBlock(start, end ? source.slice(0, end) : source, before);
 }
