@@ -1,5 +1,6 @@
 import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
+import styles from "./heavy-piece.module.css";
 
 /** How much a message draws at once, counted in files: each may be a film with a player of its own. */
 const mostAtOnce = 20;
@@ -23,8 +24,14 @@ export function HeavyPieces({ children }: { readonly children: ReactNode }) {
   return <RoomContext value={room}>{children}</RoomContext>;
 }
 
+/** Tells a heavy piece whether the message has room for it. It weighs as much as so many files. */
+export function useRoom(weight: number): boolean {
+  const room = use(RoomContext);
+  const [hasRoom] = useState(() => !room || room.take(weight));
+  return hasRoom;
+}
+
 interface HeavyPieceProps {
-  /** Beside that of a file. */
   readonly weight?: number;
   /** How high it probably is. */
   readonly lines: number;
@@ -33,18 +40,28 @@ interface HeavyPieceProps {
 
 /** A piece of a message that may take long to draw. Those that the message has no room for are drawn when one comes near. */
 export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
-  const room = use(RoomContext);
+  const hasRoom = useRoom(weight);
   const place = useRef<HTMLDivElement>(null);
-  const [isFarOff, setFarOff] = useState(() => !!room && !room.take(weight));
+  const [isInSight, setInSight] = useState(false);
   // What one sees from the start is there before the page is painted: replies grow where one reads them.
   useLayoutEffect(() => {
-    if (place.current && isInSight(place.current)) setFarOff(false);
+    if (place.current && liesInSight(place.current)) setInSight(true);
   }, []);
-  const wasSeen = useWasSeen(place, isFarOff);
-  return wasSeen ? children : <div ref={place} style={{ height: `${lines}lh` }} />;
+  const wasSeen = useWasSeen(place, !hasRoom && !isInSight);
+  if (hasRoom) return children;
+  const height = `${lines}lh`;
+  return (
+    <div
+      ref={place}
+      className={styles.place}
+      style={{ containIntrinsicHeight: `auto ${height}`, height: wasSeen ? undefined : height }}
+    >
+      {wasSeen && children}
+    </div>
+  );
 }
 
-function isInSight(element: Element): boolean {
+function liesInSight(element: Element): boolean {
   const { top, bottom } = element.getBoundingClientRect();
   return top < innerHeight && bottom > Math.max(0, top);
 }

@@ -39,6 +39,10 @@ test.each([
   ['<form action="https://a.test/"><input name="password"><button>Send</button></form>', ""],
   ['<svg onload="alert(1)"><a href="javascript:alert(1)">a</a></svg>', "<p></p>"],
   ['<base href="https://a.test/"><meta http-equiv="refresh" content="0;url=https://a.test/">', ""],
+  [
+    `${"<ruby>".repeat(4)}茶${"<rt>a</rt></ruby>".repeat(4)}`,
+    "<p><ruby><ruby>茶aa<rt>a</rt></ruby><rt>a</rt></ruby></p>",
+  ],
   // What only looks like markup, or like marks, is text.
   ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
   ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],

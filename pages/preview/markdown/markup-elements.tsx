@@ -121,6 +121,8 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (name === formulaElement) {
     return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;
   }
+  // Signs have a reading above, and one below. With more of them around a word, browsers lay it out again for each.
+  if (name === "ruby" && element.parentElement!.closest("ruby ruby")) return element.textContent;
   const children = childrenOf(element, isGrowing);
   // A list gets paragraphs when one of its items has a second one. The others must not change for that.
   const isFirstInItem = !element.previousElementSibling && element.parentElement?.localName === "li";
