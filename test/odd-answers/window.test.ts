@@ -43,10 +43,16 @@ test("odd answers spoil themselves: what is sound stands there, and what is no a
   await page.getByText("hello", { exact: true }).waitFor();
 
   await page.unrouteAll();
-  await page.route("**/rpc/getConversation", (route) => route.fulfill({ body: "<h1>This hotel</h1>" }));
+  // The page asks again by itself too, so that only a click may bring an answer.
+  const wasClicked = () => page.evaluate(() => "wasClicked" in globalThis);
+  await page.route("**/rpc/getConversation", async (route) =>
+    (await wasClicked()) ? route.continue() : route.fulfill({ body: "<h1>This hotel</h1>" }),
+  );
   await page.reload();
   await page.getByText("This chat can't be loaded").waitFor();
-  await page.unrouteAll();
+  await page.evaluate(() =>
+    document.addEventListener("click", () => Object.assign(globalThis, { wasClicked: true }), true),
+  );
   await page.getByRole("button", { name: "Retry" }).click();
   await page.getByRole("heading", { name: "Water and time" }).waitFor();
 });
