@@ -170,8 +170,11 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Each picture comes with all that one can do with it, however short its name is. */
-const weightWithPictures = (text: string) => weightOf(text) + 200 * (text.match(/!\[/g)?.length ?? 0);
+/** Of a picture or a block of code, which come with all that one can do with them, however short they are written. */
+const weightOfTools = 200;
+
+const weightWithPictures = (text: string) =>
+  weightOf(text) + weightOfTools * (text.match(/!\[/g)?.length ?? 0);
 
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
@@ -190,7 +193,7 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return block;
+  if (isCode(block)) return { ...block, weight: source.length + weightOfTools };
   if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
