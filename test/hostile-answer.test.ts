@@ -92,6 +92,13 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   const wall = answer.getByRole("button", { name: "a white wall", exact: true }).locator("img");
   await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
+  // The page gets a diagram in pixels where its look would take long to draw.
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill("```mermaid\nflowchart LR\nabcdefghijklmnopqrst:::c\nclassDef c stroke-dasharray:0.0004\n```");
+  await page.keyboard.press("Enter");
+  await answer.locator('img[src*="image%2Fpng"]').waitFor();
+
   // Accents that pile up cover nothing above their own text.
   await page
     .getByPlaceholder("Describe your request here…")

@@ -151,11 +151,12 @@ test("pictures that stand in a text are shown where they stand, each once it is 
   expect(shown()).toEqual(sources);
 });
 
-test("of hundreds of pictures in a paragraph those are drawn that one comes near", () => {
+test("of hundreds of pictures those are drawn that one comes near", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   const picture = "![tea](data:image/png;base64,iVBORw0KGgo=)";
   expect(show(`${picture} `.repeat(3)).container.querySelectorAll("img")).toHaveLength(3);
   expect(show(`${picture} `.repeat(300)).container.querySelectorAll("img")).toHaveLength(0);
+  expect(show(`${picture}\n\n`.repeat(300)).container.querySelectorAll("img").length).toBeLessThan(150);
 });
 
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {

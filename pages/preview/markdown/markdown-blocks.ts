@@ -170,11 +170,14 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Of a picture or a block of code, which come with all that one can do with them, however short they are written. */
-const weightOfTools = 200;
+/** Each picture has a place of its own, with all that one can do there. Of many in a block, the others come when one is near. */
+function weightWithPictures(text: string): number {
+  const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
+  return weightOf(text) + 600 * Math.min(pictures, 50);
+}
 
-const weightWithPictures = (text: string) =>
-  weightOf(text) + weightOfTools * (text.match(/!\[/g)?.length ?? 0);
+/** A block of code has a head with a button, however short it is. */
+const weightOfHead = 200;
 
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
@@ -193,7 +196,7 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return { ...block, weight: source.length + weightOfTools };
+  if (isCode(block)) return { ...block, weight: source.length + weightOfHead };
   if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
