@@ -176,9 +176,6 @@ function weightWithPictures(text: string): number {
   return weightOf(text) + 600 * Math.min(pictures, 50);
 }
 
-/** A block of code has a head with a button, however short it is. */
-const weightOfHead = 200;
-
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
 
@@ -196,7 +193,7 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return { ...block, weight: source.length + weightOfHead };
+  if (isCode(block)) return block;
   if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
