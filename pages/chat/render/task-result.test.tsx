@@ -4,6 +4,7 @@ import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
+import { HeavyPieces } from "./heavy-piece";
 import { MessageContext } from "./message-context";
 import { TaskResult } from "./task-result";
 
@@ -20,7 +21,9 @@ test("of thousands of files that a task has made, which may be films, the first 
   render(
     <I18nProvider i18n={await createPageI18n("en")}>
       <MessageContext value={context as never}>
-        <TaskResult data={Object.fromEntries(files)} />
+        <HeavyPieces>
+          <TaskResult data={Object.fromEntries(files)} />
+        </HeavyPieces>
       </MessageContext>
     </I18nProvider>,
   );
