@@ -2,3 +2,7 @@ import { configure } from "@testing-library/react";
 
 // A busy machine takes its time.
 configure({ asyncUtilTimeout: 20_000 });
+
+// The files of a worker share one page.
+sessionStorage.clear();
+localStorage.clear();

@@ -47,6 +47,12 @@ test.each([
   expect(joinUrlPath(base, ...parts)).toBe(joined);
 });
 
+test("finds the place of a name that piles accents on one letter without putting these in order", () => {
+  const piled = (accents: string) => `a${accents.repeat(100_000)}`;
+  const names = [piled("\u0323\u0301"), piled("\u0301\u0323"), "a"];
+  expect(names.toSorted(nameOrder())[0]).toBe("a");
+});
+
 test("orders and indents", () => {
   expect(["item10", "a", "item2", "c", "b"].toSorted(nameOrder(["b", "a"]))).toEqual([
     "b",

@@ -1,7 +1,7 @@
 import { hideEntries, remember } from "./answers";
 import { emptyFrozenArray } from "./empty-frozen-array";
+import { faultFinder } from "./fault-finder";
 import { isRecord } from "./is-record";
-import { soundnessTest } from "./soundness-test";
 
 // Data from outside comes in many shapes. These readers take any value and fail on none.
 
@@ -115,7 +115,7 @@ export function recordReader<Shape extends Fields>(shape: Shape): Reader<RecordO
     const isDue = isNeeded || read(undefined) !== undefined;
     return { key, isNeeded, read, isDue, type: typesTaken.get(read) };
   });
-  const faultOf = soundnessTest(fields);
+  const faultOf = faultFinder(fields);
   return (value) => {
     if (!isRecord(value)) return undefined;
     const fault = faultOf(value);

@@ -53,20 +53,14 @@ function plainCopy(value: unknown, copied: Set<object>): unknown {
   if (ArrayBuffer.isView(value) || value instanceof ArrayBuffer) return "[binary]";
   if (copied.has(value)) return "[circular]";
   copied.add(value);
-  const copy = (inner: unknown) => plainCopy(inner, copied);
-  if (Array.isArray(value)) return value.map(copy);
-  const fields = Object.entries(value).map(([name, field]) => [name, copy(field)]);
-  if (!(value instanceof Error)) return Object.fromEntries(fields);
-  // These are no enumerable fields of an error, and some kinds hold them in their prototype.
-  const { name, message, stack = "" } = value;
-  const hidden = ["code", "cause", "errors"].filter((field) => field in value);
-  return {
-    ...Object.fromEntries(fields),
-    ...Object.fromEntries(hidden.map((field) => [field, copy(value[field as keyof Error])])),
-    name,
-    message,
-    stack,
-  };
+  if (Array.isArray(value)) return value.map((inner) => plainCopy(inner, copied));
+  const isError = value instanceof Error;
+  // Of an error these may not be enumerable, and some kinds hold them in their prototype.
+  const hidden = isError ? ["code", "cause", "errors"].filter((name) => name in value) : [];
+  const names = new Set([...Object.keys(value), ...hidden]);
+  const fields = Array.from(names, (name) => [name, plainCopy(value[name as never], copied)]);
+  const { name, message, stack = "" } = value as Error;
+  return { ...Object.fromEntries(fields), ...(isError && { name, message, stack }) };
 }
 
 function rebuild(value: unknown): unknown {

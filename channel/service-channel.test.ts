@@ -32,7 +32,7 @@ class KitchenService extends ConnectionService<{ served: { dish: string } }> imp
     const error = new TypeError("too hot", { cause: new RangeError("300") });
     let recipe: unknown = "soup";
     for (let level = 0; level < 40; level++) recipe = [recipe, recipe];
-    Object.assign(error, { code: "E_HEAT", self: error, stir: () => {}, recipe });
+    Object.assign(error, { code: "E_HEAT", errors: [{ at: "stove" }], self: error, stir: () => {}, recipe });
     throw error;
   }
 }
@@ -88,7 +88,8 @@ test("errors arrive as what they were", async () => {
   const kitchen = connect(1).use(kitchenId);
   const error = await kitchen.fail("error").catch((thrown: unknown) => thrown);
   expect(error).toBeInstanceOf(TypeError);
-  expect(error).toMatchObject({ message: "too hot", code: "E_HEAT", self: "[circular]" });
+  const fields = { code: "E_HEAT", errors: [{ at: "stove" }], self: "[circular]" };
+  expect(error).toMatchObject({ message: "too hot", ...fields });
   expect((error as Error).stack).toContain("KitchenService.fail");
   expect((error as Error).cause).toEqual(
     new Error("[zavik-connection]: invoke error on service: test/kitchen, method: fail"),

@@ -40,7 +40,8 @@ test("the assistant's workflow and people's own lead to each other, and both out
   await page.evaluate(() => {
     const frame = document.createElement("iframe");
     frame.src = "/frames/foreign.html";
-    frame.onload = () => setTimeout(() => (frame.src += "#further"));
+    const goOn = () => setTimeout(() => (frame.src += "#further"));
+    frame.addEventListener("load", goOn, { once: true }); // that step tells of a load, too
     document.body.append(frame);
   });
   await expect.poll(steps).toBe(before + 1);

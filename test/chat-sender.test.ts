@@ -72,6 +72,27 @@ test("an example of thousands of lines takes the place of one's own words at onc
   await expect.poll(() => field.inputValue()).toBe("My own words");
 });
 
+test("the letters of a picture within a text stay out of the field, and are copied and sent with it", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud(), user: "alex" });
+  const text = `What is ![this](data:image/png;base64,${"iVBO".repeat(5000)}) here?`;
+  const field = page.getByPlaceholder("Describe your request here…");
+  await field.click();
+  await page.evaluate((copied) => navigator.clipboard.writeText(copied), text);
+  await page.keyboard.press("Control+V");
+  await expect.poll(() => field.inputValue()).toMatch(/^What is .{20,80} here\?$/);
+  await page.keyboard.press("Control+A");
+  await page.keyboard.press("Control+X");
+  await expect.poll(() => field.inputValue()).toBe("");
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(text);
+  await page.keyboard.press("Control+Z");
+  const shown = await field.inputValue();
+  await field.evaluate(pastePicture, 20);
+  await page.getByText("image.png", { exact: true }).waitFor();
+  expect(await field.inputValue()).toBe(shown);
+  await page.getByRole("button", { name: "Send", exact: true, disabled: false }).click();
+  await page.getByText("iVBO".repeat(1000)).waitFor();
+});
+
 /** Runs in the page. Noise makes a large file of a picture. */
 async function pastePicture(field: Element, side: number): Promise<void> {
   const canvas = new OffscreenCanvas(side, side);

@@ -283,29 +283,36 @@ test("the Tab key leads from one document to the next and back, past what lies b
   expect(await Promise.all(fields.map((field) => field.inputValue()))).toEqual(["Tab", "end"]);
 });
 
-test("documents that ask for the keyboard without end hold up no click on the page", async () => {
-  const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
-  const html = `<input id="field"><script>setInterval(() => {
-    for (let i = 0; i < 3000; i++) { focus(); field.focus(); }
+test.each([
+  ["ask for the keyboard", "focus(); field.focus();"],
+  ["write to the console and fail", "console.log(i); Promise.reject(i);"],
+])(
+  "documents that %s without end hold up no click on the page",
+  async (_name, act) => {
+    const { page } = await openApp({ cloud: await startTestCloud() });
+    await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+    const html = `<input id="field"><script>setInterval(() => {
+    for (let i = 0; i < 3000; i++) { ${act} }
   })</script>`;
-  const flood = page.evaluate(async (content) => {
-    const button = document.createElement("button");
-    document.body.prepend(button);
-    const clicked = new Promise<string>((resolve) => (button.onclick = () => resolve("clicked")));
-    const ended = new Promise<string>((onFlood) => {
-      for (let i = 0; i < 6; i++) {
-        const listeners = { onMessage() {}, onFlood: () => onFlood("ended") };
-        document.body.append(new foreign.ForeignDocument({ html: content }, listeners).element);
-      }
-    });
-    await new Promise((resolve) => setTimeout(resolve, 2000)); // so long a flood takes to fill the browser
-    button.title = "ready";
-    return Promise.race([clicked, ended]);
-  }, html);
-  await page.getByTitle("ready").click();
-  expect(await flood).toBe("clicked");
-}, 90_000);
+    const flood = page.evaluate(async (content) => {
+      const button = document.createElement("button");
+      document.body.prepend(button);
+      const clicked = new Promise<string>((resolve) => (button.onclick = () => resolve("clicked")));
+      const ended = new Promise<string>((onFlood) => {
+        for (let i = 0; i < 6; i++) {
+          const listeners = { onMessage() {}, onFlood: () => onFlood("ended") };
+          document.body.append(new foreign.ForeignDocument({ html: content }, listeners).element);
+        }
+      });
+      await new Promise((resolve) => setTimeout(resolve, 2000)); // so long a flood takes to fill the browser
+      button.title = "ready";
+      return Promise.race([clicked, ended]);
+    }, html);
+    await page.getByTitle("ready").click();
+    expect(await flood).toBe("clicked");
+  },
+  90_000,
+);
 
 /** Those of a profile that was made before anything was said of looking ahead. */
 function writeOldPreferences(userData: string): void {

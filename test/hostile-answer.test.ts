@@ -92,6 +92,13 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   const wall = answer.getByRole("button", { name: "a white wall", exact: true }).locator("img");
   await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
+  // The page gets a diagram in pixels where its look would take long to draw.
+  await page
+    .getByPlaceholder("Describe your request here…")
+    .fill("```mermaid\nflowchart LR\nabcdefghijklmnopqrst:::c\nclassDef c stroke-dasharray:0.0004\n```");
+  await page.keyboard.press("Enter");
+  await answer.locator('img[src*="image%2Fpng"]').waitFor();
+
   // Accents that pile up cover nothing above their own text.
   await page
     .getByPlaceholder("Describe your request here…")
@@ -142,7 +149,10 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   const service = `http://localhost:${port}`;
   const film = `#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\n${service}/pay\n#EXT-X-ENDLIST`;
   const headers = { "content-type": "video/mp4", "access-control-allow-origin": "*" };
-  await cloud.fault("answer", { path: "*.mp4", times: 100, status: 200, body: film, headers });
+  const put = async (body: string) => {
+    await cloud.fault("answer", { path: "*.mp4", times: 0 });
+    await cloud.fault("answer", { path: "*.mp4", times: 100, status: 200, body, headers });
+  };
   const endpoints = { ...cloud.settings.endpoints.PROD, connectionURL: service };
   const settings = { ...cloud.settings, endpoints: { DEV: endpoints, PROD: endpoints } };
   const { page } = await openApp({ cloud: { ...cloud, settings }, user: "alex" });
@@ -152,9 +162,15 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   });
 
   const field = page.getByPlaceholder("Describe your request here…");
-  await field.fill("/script film"); // it lies in our storage
-  await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: "This file can't be reached" }).waitFor();
+  // What lies in our storage loads by itself, and its owner can put a list in its place at any time.
+  const unplayable = page.getByRole("button", { name: "This file can't be reached" });
+  for (const body of ["no film", film]) {
+    await put(body);
+    await page.getByRole("button", { name: "New Chat" }).first().click();
+    await field.fill(`[video:${cloud.settings.endpoints.PROD!.packageAssetsURL}/film.mp4]`);
+    await page.keyboard.press("Enter");
+    await unplayable.nth(1).waitFor(); // the answer shows another one
+  }
   expect(detours).toEqual([]);
 
   await field.fill(`[video:http://127.0.0.1:${port}/film.mp4]`);

@@ -187,6 +187,30 @@ test("pages in answers start before one comes to them, not all at once, and run 
   expect(await field.inputValue()).toBe("Ida");
 });
 
+test("an answer of many pieces shows all its tables", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const weeks = Array.from({ length: 8 }, (_, index) => `Week ${index + 1}`);
+  const parts = weeks.flatMap((week) => [
+    { kind: "text" as const, text: `What we sold in ${week.toLowerCase()}:` },
+    {
+      kind: "preview" as const,
+      previews: { sold: { type: "table", data: { columns: [week], rows: [[9]] } } },
+    },
+  ]);
+  await client.procedure("createConversation", {
+    conversationId: "weeks",
+    title: "Many weeks",
+    initialMessages: [
+      { messageId: "weeks", role: "assistant", parts: [...parts, { kind: "complete", reason: "normal" }] },
+    ],
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.getByRole("button", { name: "Many weeks", exact: true }).click();
+  await expect.poll(() => page.getByRole("columnheader").allInnerTexts()).toEqual(weeks);
+});
+
 test("what an answer shows of a service that acts for its user is asked for in nobody's name", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });

@@ -80,7 +80,22 @@ export const batchFileName = (prefix = "") =>
 /** A name that every system takes, that leads into no other folder, and whose letters stand in the order in which one reads. */
 function sanitizeFileName(name: string): string {
   // oxlint-disable-next-line no-control-regex
-  return name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*\p{Bidi_Control}]/gu, "_").trim();
+  return withinRoom(name.replaceAll(/[\0-\x1f\x7f<>:"/\\|?*\p{Bidi_Control}]/gu, "_").trim());
+}
+
+/** In bytes. Disks take 255, and a number and another extension may follow. */
+const longestName = 230;
+const longestExtension = 20;
+
+/** The name with as much of its beginning as disks take. */
+function withinRoom(name: string): string {
+  const bytes = new TextEncoder().encode(name);
+  if (bytes.length <= longestName) return name;
+  const extension = posixPath.extname(name);
+  const kept = extension.length <= longestExtension ? extension : "";
+  // What is left of a letter that is cut in two stays out.
+  const beginning = bytes.subarray(0, longestName - longestExtension);
+  return new TextDecoder().decode(beginning, { stream: true }).trim() + kept;
 }
 
 /**

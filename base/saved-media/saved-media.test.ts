@@ -25,6 +25,7 @@ test.each([
   ["photo_gpj.exe", "https://a.test/", null, "photo\u202Egpj.exe", undefined],
   ["download.png", "data:image/png;base64,iVBORw0KGgo/AAAA", "image/png", undefined, undefined],
   ["plot.svg", "folder\\plot.svg#top", null, undefined, undefined],
+  [`${"图".repeat(70)}.jpg`, "https://a.test/", "image/jpeg", `${"图".repeat(100)}.jpg`, undefined],
 ])(
   "%s is the name for %s of type %s, called %s and containing %s",
   (saved, src, contentType, name, content) => {

@@ -1,3 +1,4 @@
+import { groupBy } from "#/base/group-by";
 import type {
   AvailableBalance,
   BillingLogEntry,
@@ -68,15 +69,4 @@ function bySubject<T>(charges: readonly Charge[], total: (charges: readonly Char
       return [source, Object.fromEntries(subjects.map(([subject, each]) => [subject, total(each)]))];
     }),
   );
-}
-
-function groupBy<Key>(charges: readonly Charge[], keyOf: (charge: Charge) => Key): Map<Key, Charge[]> {
-  const groups = new Map<Key, Charge[]>();
-  for (const charge of charges) {
-    const key = keyOf(charge);
-    const group = groups.get(key);
-    if (group) group.push(charge);
-    else groups.set(key, [charge]);
-  }
-  return groups;
 }

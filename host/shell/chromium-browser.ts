@@ -41,6 +41,7 @@ export function startBrowser(options: BrowserOptions): DevTools {
     // The last of these would show a white window between the first page and ours.
     "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
     "--deny-permission-prompts",
+    "--log-level=3", // or it writes down all that documents report, and falls behind
     "--password-store=basic",
     "--test-type", // hides a bar across the window that warns of the rules above
     ...options.switches,

@@ -4,6 +4,7 @@ import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
 import { isLongData, readLongData } from "./data-picture";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
+import { fileAddress } from "./file-address";
 import { ForeignDocument } from "./foreign-document";
 import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
 import { TimedWorker } from "./timed-worker";
@@ -37,7 +38,7 @@ export const harmlessPictures = new CachedLoader(
     if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
     const shown = file && (await withinMeasure(file));
     const isKept = isForeign || shown !== file || isLongData(address);
-    return shown && isKept ? URL.createObjectURL(shown) : address;
+    return shown && isKept ? fileAddress(shown) : address;
   },
   { capacity: 300 },
 );

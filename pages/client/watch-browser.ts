@@ -3,15 +3,15 @@ import { noop } from "#/base/noop";
 
 const beatMs = 250;
 /** So long the browser may leave a page without an answer within so long a time. */
-const mostLateMs = 2000;
+const mostLateMs = 1000;
 const spanMs = 10_000;
 
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
 
 /**
- * Tells when the browser itself has no time left. Frames that keep making other frames, or asking for the keyboard, do that
- * to it: the page still runs, and yet gets no click and no key any more. Nobody can tell which of them it is.
+ * Tells when the browser itself has no time left. Frames that keep making other frames, or faults that it notes, do that to
+ * it: the page still runs, and yet what it asks of services comes seconds late. Nobody can tell which of them it is.
  */
 export function watchBrowser(onOverrun: () => void): Dispose {
   const listener = () => onOverrun();

@@ -1,4 +1,5 @@
 // Runs in the document from outside, before anything of it, and tells the page what that must know.
+import "./few-reports";
 import "./share-keyboard";
 import "./stand-ins";
 

@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { copyText } from "./clipboard-text";
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  Reflect.deleteProperty(document, "execCommand");
+});
 
 test("where the clipboard refuses, the text is copied from a hidden area that doesn't stay", async () => {
   vi.stubGlobal("navigator", { clipboard: { writeText: () => Promise.reject(new Error("no focus")) } });

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useState } from "react";
 import { useNavigate, useSearchParams } from "react-router";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { routes } from "#/pages/client/routes";
 import { signInUrl } from "#/pages/client/sign-in-url";
 import { Button } from "#/pages/kit/button";
@@ -59,7 +60,7 @@ export function PageCreditInvite() {
           )}
           <div className={styles.code}>
             <span className={styles.quiet}>{t("creditInvite.codeLabel")}</span>
-            <strong>{code || "--"}</strong>
+            <strong>{shownLine(code) || "--"}</strong>
           </div>
           <ClaimStatus claim={claim} />
           <footer className={styles.actions}>

@@ -52,6 +52,6 @@ test("what is changed by hand and what the assistant writes meanwhile are both k
   for (const text of ["By hand", "again", "split"]) expect(cloud.files.get(flowPath)).toContain(text);
 
   bag.dispose();
+  await vi.waitFor(() => expect(projects.holds("project")).toBe(false)); // the layout is still being sent
   projects.dispose();
-  await sleep(20); // the layout is still being sent
 });

@@ -1,4 +1,5 @@
 import clsx from "clsx";
+import { firstByKey } from "#/base/first-by-key";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import type { RegistryPackageInfo } from "#/pages/flow/workspace/registry/package-info-cache";
 import { EmptyState } from "#/pages/kit/empty-state";
@@ -21,7 +22,8 @@ interface BlockTabsProps extends ShownBlock {
 /** The blocks of a package, of which one is open. */
 export function BlockTabs({ info, blockName, taskId, onShowBlock }: BlockTabsProps) {
   const t = useTranslate();
-  const { blocks } = info;
+  // A task and a subflow may share a name, by which one asks for the first.
+  const blocks = [...firstByKey(info.blocks, ({ blockName: name }) => name).values()];
   const named = blocks.find((each) => each.blockName === blockName);
   // An earlier version may have run a block that this one doesn't have.
   if (taskId && blockName && !named) {

@@ -2,12 +2,12 @@ import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import type { DesignerTranslate } from "#/pages/designer/core/designer-texts";
+import { layoutPathOf } from "#/pages/flow/model/identifiers";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import type { PackageMeta } from "#/pages/flow/model/package/package-meta";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
 import type { GaveWay } from "#/pages/flow/workspace/project/join/join-files";
 import type { OpenProject } from "#/pages/flow/workspace/project/open-project";
-import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import type { LostValue } from "#/pages/kit/lost-values-note";
 
 type Place = readonly string[];

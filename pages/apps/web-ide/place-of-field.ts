@@ -1,6 +1,6 @@
 import { fromCanvasNodeId, getCanvasNodeKind } from "#/pages/designer/core/canvas-ids";
+import { layoutPathOf } from "#/pages/flow/model/identifiers";
 import type { GaveWay } from "#/pages/flow/workspace/project/join/join-files";
-import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 
 /** Where a field on the canvas stands, as far as its page tells: in a node, in a comment, or in the flow itself. */
 export function placeOfField(field: Element, manifestPath: string): Pick<GaveWay, "path" | "place"> {

@@ -1,7 +1,8 @@
-import { memo } from "react";
+import { memo, use } from "react";
 import { InSteps } from "#/pages/kit/in-steps";
-import { AttachmentView } from "#/pages/preview/files/attachment-view";
+import { AttachmentView, diskPath } from "#/pages/preview/files/attachment-view";
 import { ChatMarkdown } from "#/pages/preview/markdown/chat-markdown";
+import { ReaderNames } from "#/pages/preview/markdown/reader-names";
 import { HeavyPiece } from "./heavy-piece";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
@@ -35,5 +36,7 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
 
 /** Stays as it is while the text grows. */
 const NamedFile = memo(function NamedFile({ kind, address }: MarkedFile) {
-  return <AttachmentView isFromText attachment={{ url: address, type: `${kind}/*` }} />;
+  const withNames = use(ReaderNames);
+  const url = diskPath.test(address) ? withNames(address) : address;
+  return <AttachmentView isFromText attachment={{ url, type: `${kind}/*` }} />;
 });

@@ -15,8 +15,8 @@ export function createPathTranslator(
   // The longest first: a folder may lie within another.
   const folders = [...hostPaths.keys()].toSorted((a, b) => b.length - a.length);
   const names = folders.map((folder) => folder.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`));
-  // A folder "a" says nothing of "a-b" or "a.txt".
-  const pattern = new RegExp(`(?:${names.join("|")})(?![\\w-]|\\.\\w)`, "g");
+  // A folder "a" says nothing of "a-b" or "a.txt", and whoever follows an address tells what stands in it.
+  const pattern = new RegExp(`https?:[\\x21-\\x7E]*|(?:${names.join("|")})(?![\\w-]|\\.\\w)`, "g");
   return (text) =>
     folders.length > 0 && text.includes("/zavik-driver/")
       ? text.replaceAll(pattern, (folder) => hostPaths.get(folder) || folder)

@@ -1,5 +1,5 @@
 import { cleanup, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -14,8 +14,8 @@ afterEach(() => {
 });
 
 test("of thousands of files that a task has made, which may be films, the first are drawn", async () => {
-  replaceDeployment({ endpoints: {} });
-  vi.stubGlobal("fetch", () => new Promise(() => {}));
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  vi.stubGlobal("fetch", () => Promise.reject(new Error("offline")));
   const files = Array.from({ length: 1000 }, (_, index) => [index, `https://a.test/${index}.pdf`]);
   const context = { toHostPaths$: cell((text: string) => text) };
   render(

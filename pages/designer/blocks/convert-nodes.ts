@@ -3,8 +3,8 @@ import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-no
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
+import { layoutPathOf } from "#/pages/flow/model/identifiers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
-import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 
 /** Makes a subflow block of what is selected, which looks as it did here, and puts one node of the block in its place. */
 export async function convertSelectionToSubflow(designer: DesignerStore): Promise<SubflowBlockMeta> {

@@ -1,5 +1,6 @@
 import { derive } from "#/base/cell";
 import { sameItems } from "#/base/equality";
+import { compareNames } from "#/base/name-order";
 import { oncePerObject } from "#/base/once-per-object";
 import type { BlockMeta } from "#/pages/flow/model/package/node-meta";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -10,12 +11,10 @@ export function connectionsOf(
   block: BlockMeta | undefined,
   connectors: Pick<ConnectorStore, "getConnection$">,
 ): readonly (readonly [provider: string, isConnected: boolean])[] {
-  return [...providersOf(block)]
-    .toSorted((a, b) => a.localeCompare(b))
-    .flatMap((provider) => {
-      const isConnected = connectors.getConnection$(provider).value;
-      return isConnected === undefined ? [] : [[provider, isConnected] as const];
-    });
+  return [...providersOf(block)].toSorted(compareNames).flatMap((provider) => {
+    const isConnected = connectors.getConnection$(provider).value;
+    return isConnected === undefined ? [] : [[provider, isConnected] as const];
+  });
 }
 
 /** Those of a subflow are those of all that runs in it. It may hold itself. */

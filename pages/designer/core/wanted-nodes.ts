@@ -1,15 +1,12 @@
 import { cell, type Writable } from "#/base/cell";
+import { oncePerObject } from "#/base/once-per-object";
 import type { FlowLike } from "#/pages/flow/model/package/shared-block";
 import type { DesignerServices } from "./designer-services";
 
-const wanted = new WeakMap<FlowLike, Writable<readonly string[] | undefined>>();
-
 /** The nodes of a flow that somebody wants to see. Its canvas shows them, and forgets the wish. */
-export function wantedNodesOf(flow: FlowLike): Writable<readonly string[] | undefined> {
-  let ids$ = wanted.get(flow);
-  if (!ids$) wanted.set(flow, (ids$ = cell<readonly string[] | undefined>(undefined)));
-  return ids$;
-}
+export const wantedNodesOf = oncePerObject<FlowLike, Writable<readonly string[] | undefined>>(() =>
+  cell<readonly string[] | undefined>(undefined),
+);
 
 /** Opens a flow at some of its nodes. */
 export async function openAtNodes(

@@ -1,8 +1,9 @@
 import clsx from "clsx";
-import { type ReactNode, useEffect, useRef, useState } from "react";
+import { type ReactNode, useRef, useState } from "react";
 import { cell, type Writable } from "#/base/cell";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 import { useValue } from "#/pages/kit/use-value";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { watchHeight } from "./watch-height";
 import styles from "./content-box.module.css";
 
@@ -35,13 +36,8 @@ export function ContentBox({
 }: ContentBoxProps) {
   const box = useRef<HTMLDivElement>(null);
   const [isActive, setActive] = useState(false);
-  const [wasSeen, setSeen] = useState(false);
+  const wasSeen = useWasSeen(box, true, 0);
   const height = useValue(height$ ?? unset$);
-  useEffect(() => {
-    const watcher = new IntersectionObserver(([entry]) => entry?.isIntersecting && setSeen(true));
-    watcher.observe(box.current!);
-    return () => watcher.disconnect();
-  }, []);
   return (
     <div
       ref={box}

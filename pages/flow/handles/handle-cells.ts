@@ -1,5 +1,6 @@
 import { derive, deriveWritable, type Readable, type Writable } from "#/base/cell";
 import { equalData } from "#/base/equality";
+import { firstByKey } from "#/base/first-by-key";
 import { mapPreserving } from "#/base/preserving";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../model/handle-definition";
 import type { HandleInputFrom } from "../model/handle-link";
@@ -105,10 +106,8 @@ function isHandleDef(entry: InputHandleDef | HandleGroup): entry is InputHandleD
   return !isHandleGroup(entry);
 }
 
-/** Of two with the same name the first counts. */
-function byName<T extends { readonly handle: string }>(entries: readonly T[] = []): ReadonlyMap<string, T> {
-  return new Map(entries.map((entry) => [entry.handle, entry] as const).toReversed());
-}
+const byName = <Named extends { readonly handle: string }>(entries: readonly Named[] = []) =>
+  firstByKey(entries, ({ handle }) => handle);
 
 /** One that isn't set is false. */
 function flagCell(part$: Writable<boolean | undefined>): Writable<boolean> {

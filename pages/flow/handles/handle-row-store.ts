@@ -127,7 +127,13 @@ export class HandleRowStore implements Disposable {
   }
 
   #open(): OpenedRow {
-    return (this.#opened ??= untracked(() => this.#makeCells()));
+    if (!this.#opened) {
+      untracked(() => {
+        this.#opened = this.#makeCells();
+        if (canEditValue(this.#opened.context) && !this.#isDisposed) this.#followEdits();
+      });
+    }
+    return this.#opened!;
   }
 
   #makeCells(): OpenedRow {
@@ -147,7 +153,7 @@ export class HandleRowStore implements Disposable {
       vault: surroundings.vault,
       isSettingsOpen$: source.isSettingsOpen$,
     };
-    this.#opened = {
+    return {
       source,
       context,
       kind$,
@@ -156,8 +162,6 @@ export class HandleRowStore implements Disposable {
       widget: new ValueWidgetStore(context, [], type.schema$, source.value$),
       bag: new DisposableBag(),
     };
-    if (canEditValue(context) && !this.#isDisposed) this.#followEdits();
-    return this.#opened;
   }
 
   /** Keeps the value in line with its schema, whoever changes that, and asks about it anew. */

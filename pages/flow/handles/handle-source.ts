@@ -47,7 +47,7 @@ export interface HandleSource extends HandleType {
   readonly schemaOverrides$?: Writable<readonly unknown[] | undefined>;
   readonly serializeForCache$?: Writable<boolean>;
   readonly isConnected$?: Readable<boolean>;
-  /** Whether a link brings the value, where that isn't the same. */
+  /** Whether a link brings the value. Without it, `isConnected$` tells that. */
   readonly isFed$?: Readable<boolean>;
 
   readonly collapsed$?: Writable<PathRecord<boolean>>;

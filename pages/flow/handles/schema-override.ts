@@ -1,4 +1,6 @@
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { firstByKey } from "#/base/first-by-key";
+import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { oncePerObject } from "#/base/once-per-object";
 import type { JsonSchema } from "../model/handle-definition";
@@ -40,23 +42,21 @@ export function fieldsAddedTo(entries: readonly unknown[], object: SchemaPath): 
 }
 
 function indexAt(entries: readonly unknown[], path: SchemaPath): number {
-  return placesIn(entries).indexes.get(textOfPath(path)) ?? -1;
+  return placesIn(entries).entries.get(textOfPath(path))?.index ?? -1;
 }
 
-/** By the texts of paths: each of thousands of items looks for its own entry. Of two for one position the first counts. */
+/** By the texts of paths: each of thousands of items looks for its own entry. */
 const placesIn = oncePerObject((entries: readonly unknown[]) => {
-  const indexes = new Map<string, number>();
-  const fields = new Map<string, AddedField[]>();
-  for (const [index, entry] of entries.entries()) {
+  const placed = entries.flatMap((entry, index) => {
     const path = isRecord(entry) && readPath(entry.path);
-    if (!path) continue;
-    const text = textOfPath(path);
-    if (!indexes.has(text)) indexes.set(text, index);
+    return path ? { path, index } : [];
+  });
+  const fields = placed.flatMap(({ path, index }) => {
     const name = path.at(-1);
-    if (typeof name !== "string") continue;
-    const object = textOfPath(path.slice(0, -1));
-    if (!fields.has(object)) fields.set(object, []);
-    fields.get(object)!.push({ name, index });
-  }
-  return { indexes, fields };
+    return typeof name === "string" ? { name, index, object: textOfPath(path.slice(0, -1)) } : [];
+  });
+  return {
+    entries: firstByKey(placed, ({ path }) => textOfPath(path)),
+    fields: groupBy(fields, ({ object }) => object),
+  };
 });

@@ -1,4 +1,5 @@
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { firstByKey } from "#/base/first-by-key";
 import { oncePerObject } from "#/base/once-per-object";
 import { type HandleGroup, isHandleGroup, type JsonSchema, type OutputHandleDef } from "./handle-definition";
 import { isCustomWidgetSchema } from "./widget-kind";
@@ -25,9 +26,7 @@ type NamedHandles = readonly { readonly handle: string }[];
 // The lists of a block are the same for all nodes that run it, and thousands of links may look for their ends there.
 const namesIn = oncePerObject((defs: NamedHandles) => defs.map(({ handle }) => handle));
 const setOf = oncePerObject((names: readonly string[]) => new Set(names));
-const indexOf = oncePerObject(
-  (defs: NamedHandles) => new Map(defs.toReversed().map((def) => [def.handle, def])),
-);
+const byName = oncePerObject((defs: NamedHandles) => firstByKey(defs, ({ handle }) => handle));
 
 export function handleNamesOf(defs: NamedHandles | undefined): readonly string[] {
   return defs ? namesIn(defs) : emptyFrozenArray;
@@ -42,5 +41,5 @@ export function findHandle<Def extends NamedHandles[number]>(
   defs: readonly Def[] | undefined,
   name: string,
 ): Def | undefined {
-  return defs && (indexOf(defs).get(name) as Def | undefined);
+  return defs && (byName(defs).get(name) as Def | undefined);
 }

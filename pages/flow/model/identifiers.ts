@@ -47,6 +47,13 @@ export function manifestPath(packageDir: string, type: NamedManifestType, name: 
   return `${manifestFolder(packageDir, type)}/${name}/${type}.zv.yaml`;
 }
 
+/** The file beside a manifest that keeps its places and comments. */
+export function layoutPathOf(manifestPath: string): string {
+  const [, folder = "", name] = /^(.*\/)?([^/]+)\.zv\.ya?ml$/s.exec(manifestPath) ?? [];
+  if (name === undefined) throw new Error(`Invalid manifest path ${manifestPath}`);
+  return `${folder}.${name}.ui.zv.json`;
+}
+
 interface ManifestPlace {
   readonly packageDir: string;
   /** The package's folder; of a package with a scope, both. An installed package's is its id. */

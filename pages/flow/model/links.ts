@@ -1,4 +1,5 @@
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
+import { firstByKey } from "#/base/first-by-key";
 import { groupBy } from "#/base/group-by";
 import { dropMarker, mapPreserving } from "#/base/preserving";
 import type {
@@ -36,7 +37,7 @@ export function connect(manifest: FlowLikeManifest, target: LinkTarget, source: 
 /** Writes each list once: a node may have thousands of links. */
 export function connectAll(manifest: FlowLikeManifest, added: readonly Link[]): void {
   editPlacesOf(manifest, added, (links, own) => {
-    const known = new Map(links.toReversed().map((link) => [link.handle, link])); // of two the first counts
+    const known = firstByKey(links, ({ handle }) => handle);
     const edited = new Map(known);
     for (const { source, target } of own) {
       const link = edited.get(target.handle) ?? { handle: target.handle };

@@ -6,7 +6,10 @@ import { I18nProvider } from "../use-translate";
 import { NumberInput } from "./number-input";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  Reflect.deleteProperty(document, "execCommand");
+});
 
 function Temperature() {
   const [value, setValue] = useState<number | undefined>(0.28);

@@ -6,9 +6,18 @@ import { DesignerIcon } from "./designer-icon";
 afterEach(() => {
   cleanup();
   vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });
 
+/** Does what the one does that gives files their addresses. */
+class AddressWorker extends EventTarget {
+  postMessage(file: Blob, [port]: [MessagePort]) {
+    port.postMessage(URL.createObjectURL(file));
+  }
+}
+
 test("whoever hosts the icon of a stranger's package learns neither who looks nor where from", async () => {
+  vi.stubGlobal("Worker", AddressWorker);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {

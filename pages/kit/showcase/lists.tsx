@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { compareNames } from "#/base/name-order";
 import { ReactiveMap } from "#/base/reactive-map";
 import { ConnectionError } from "#/pages/client/connection-error";
 import { Button } from "../button";
@@ -20,14 +21,13 @@ const files: readonly File[] = Array.from({ length: 5000 }, (_, index) => ({
   key: `photo ${index + 1}.jpg`,
   size: (index * 7919) % 4000,
 }));
-const { compare } = new Intl.Collator("en", { numeric: true });
 const columns: readonly Column<File>[] = [
   {
     key: "name",
     title: "Name",
     width: "1fr",
     draw: ({ key }) => key,
-    compare: (a, b) => compare(a.key, b.key),
+    compare: (a, b) => compareNames(a.key, b.key),
   },
   {
     key: "size",

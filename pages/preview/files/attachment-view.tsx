@@ -18,7 +18,7 @@ interface AttachmentViewProps {
 }
 
 /** Where a file lies on the user's machine, from which no page can show it. */
-const diskPath = /^([a-z]:)?[\\/](?![\\/])/i;
+export const diskPath = /^([a-z]:)?[\\/](?![\\/])/i;
 
 /** A file of the conversation: as itself where it can be looked at or heard here, and else by its name. */
 export function AttachmentView({ attachment, isFromText = false }: AttachmentViewProps) {

@@ -39,6 +39,10 @@ test.each([
   ['<form action="https://a.test/"><input name="password"><button>Send</button></form>', ""],
   ['<svg onload="alert(1)"><a href="javascript:alert(1)">a</a></svg>', "<p></p>"],
   ['<base href="https://a.test/"><meta http-equiv="refresh" content="0;url=https://a.test/">', ""],
+  [
+    `${"<ruby>".repeat(4)}茶${"<rt>a</rt></ruby>".repeat(4)}`,
+    "<p><ruby><ruby>茶aa<rt>a</rt></ruby><rt>a</rt></ruby></p>",
+  ],
   // What only looks like markup, or like marks, is text.
   ["a List<Item> of `<b>`", "<p>a List&lt;Item&gt; of <code>&lt;b&gt;</code></p>"],
   ["set <your-key> first", "<p>set &lt;your-key&gt; first</p>"],
@@ -96,7 +100,7 @@ test.each([
 // The Tab key goes through all elements of the page: a second went by with 200,000 of them.
 test("of thousands of formulas those are drawn that one comes near", async () => {
   const { container } = show(
-    String.raw`where $\frac{a}{b}$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
+    String.raw`where $\pi$ tells ${"how it goes on ".repeat(8)}`.repeat(5).concat("\n\n").repeat(400),
   );
   await waitFor(() => expect(container.textContent!.length).toBeGreaterThan(250_000), { timeout: 20_000 });
   expect(container.querySelectorAll("math").length).toBeLessThan(1000);
@@ -147,11 +151,12 @@ test("pictures that stand in a text are shown where they stand, each once it is 
   expect(shown()).toEqual(sources);
 });
 
-test("of hundreds of pictures in a paragraph those are drawn that one comes near", () => {
+test("of hundreds of pictures those are drawn that one comes near", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
   const picture = "![tea](data:image/png;base64,iVBORw0KGgo=)";
   expect(show(`${picture} `.repeat(3)).container.querySelectorAll("img")).toHaveLength(3);
   expect(show(`${picture} `.repeat(300)).container.querySelectorAll("img")).toHaveLength(0);
+  expect(show(`${picture}\n\n`.repeat(300)).container.querySelectorAll("img").length).toBeLessThan(150);
 });
 
 test.each(["> ", "- ", "*_a"])("%j, ten thousand times, is text, and code stays code", async (marks) => {

@@ -12,6 +12,7 @@ import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
+import { ReaderNames } from "./reader-names";
 import { TypesetterContext, useTypesetter } from "./use-typesetter";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
@@ -182,12 +183,20 @@ interface BlockProps extends Pick<PartProps, "isGrowing" | "base" | "pictures"> 
 
 const Block = memo(function Block({ block, isGrowing, base, pictures }: BlockProps) {
   const isAuthored = use(AuthoredContext);
-  if (block.isPlain)
-    return <PlainText text={pictures.putBack(block.source, block)} continues={block.continues} />;
+  const withNames = use(ReaderNames);
+  if (block.isPlain) {
+    const text = withNames(pictures.putBack(block.source, block));
+    return <PlainText text={text} continues={block.continues} />;
+  }
   const markup = markdownSyntax.parser([...block.tokens]);
   const isWritten = /<[a-z]/i.test(block.source); // all other elements come from marks, and have an end
   const mended = isWritten ? withinDepth(keepMentioned(markup, isGrowing)) : markup;
-  const elements = markupElements(pictures.putBack(mended, block), { isGrowing, base, isAuthored });
+  const elements = markupElements(pictures.putBack(mended, block), {
+    isGrowing,
+    base,
+    isAuthored,
+    withNames,
+  });
   if (!block.continues) return elements;
   const isParagraph = block.tokens[0]?.type === "paragraph";
   return <div className={isParagraph ? styles.flowing : styles.continued}>{elements}</div>;

@@ -18,3 +18,10 @@ test("long code is laid out in pieces, in which colours go on, and a line of not
     expect(markup.match(/<span/g)?.length).toBe(markup.match(/<\/span/g)?.length);
   }
 });
+
+test("templates within each other are coloured a few levels deep, wherever a piece begins", () => {
+  const code = `${"`${".repeat(900)}${"\n".repeat(4000)}`;
+  const pieces = colouredPieces(highlight(code, "js")!);
+  expect(pieces.map(({ markup }) => textOf(markup)).join("")).toBe(code);
+  for (const { markup } of pieces) expect(markup.match(/<span/g)!.length).toBeLessThan(30);
+});

@@ -13,38 +13,56 @@ const enough = { lines: 100, colours: 500 };
 /** A line with more of them takes long to lay out, and nobody reads it. */
 const mostColours = 2000;
 
+/** Code within texts within code, as templates have it, is coloured no deeper: browsers are slow with elements in elements. */
+const deepest = 20;
+
 /** Cuts the markup of code, so that a page needs to lay out only those of its lines that one sees. */
 export function colouredPieces(markup: string): readonly ColouredPiece[] {
   const whole = markup.replaceAll(withoutColour, "$1");
   const pieces: ColouredPiece[] = [];
   /** The elements around this place, which may go on in the next piece. */
   const open: string[] = [];
-  let begin = "";
+  let depth = 0;
+  let text = "";
   let start = 0;
   let lines = 0;
   let colours = 0;
-  const endPiece = (end: number) => {
-    const text = whole.slice(start, end);
+  const take = (end: number) => {
+    text += whole.slice(start, end);
+    start = end;
+  };
+  const endPiece = () => {
     const isReadable = colours <= mostColours;
     pieces.push({
-      markup: isReadable ? begin + text + "</span>".repeat(open.length) : text.replaceAll(/<[^>]*>/g, ""),
+      markup: isReadable ? text + "</span>".repeat(open.length) : text.replaceAll(/<[^>]*>/g, ""),
       lines,
     });
-    [begin, start, lines, colours] = [open.join(""), end, 0, 0];
+    [text, lines, colours] = [open.join(""), 0, 0];
   };
   for (const { 0: mark, index } of whole.matchAll(/<\/?span[^>]*>|\n/g)) {
     if (mark === "\n") {
       lines++;
-      if (lines >= enough.lines || colours >= enough.colours) endPiece(index + 1);
-    } else if (mark === "</span>") open.pop();
+      if (lines < enough.lines && colours < enough.colours) continue;
+      take(index + 1);
+      endPiece();
+      continue;
+    }
+    const isEnd = mark === "</span>";
+    if (!isEnd) depth++;
+    if (depth > deepest) {
+      take(index);
+      start += mark.length;
+    } else if (isEnd) open.pop();
     else {
       open.push(mark);
       colours++;
     }
+    if (isEnd) depth--;
   }
   if (start < whole.length) {
+    take(whole.length);
     lines++;
-    endPiece(whole.length);
+    endPiece();
   }
   return pieces;
 }

@@ -24,6 +24,8 @@ interface Order {
 
 interface Drawing {
   readonly svg?: string;
+  /** How long the browser takes to show it. */
+  readonly paintMs?: number;
   readonly mistake?: string;
 }
 
@@ -36,7 +38,20 @@ const longestSource = 50_000;
 /** What is larger would hold the page up. */
 const longestDrawing = 2_000_000;
 
+/** Of ordinary diagrams, the largest take a tenth of it. */
+const longestPaintMs = 100;
+
 const drawOrders = `
+  async function paint(svg) {
+    const image = new Image();
+    image.src = "data:image/svg+xml," + encodeURIComponent(svg);
+    await image.decode();
+    const context = new OffscreenCanvas(1000, 1000).getContext("2d");
+    const start = performance.now();
+    context.drawImage(image, 0, 0, 1000, 1000);
+    context.getImageData(0, 0, 1, 1); // waits until it is there
+    return performance.now() - start;
+  }
   addEventListener("message", async ({ source: sender, data: { source, config } }) => {
     if (sender !== top || source === undefined) return; // other frames would have diagrams of their own shown
     try {
@@ -44,7 +59,8 @@ const drawOrders = `
       const place = document.createElement("template");
       place.innerHTML = (await mermaid.render("diagram", source)).svg;
       const svg = new XMLSerializer().serializeToString(place.content.firstChild); // an image takes no mistakes
-      parent.postMessage(svg.length > ${longestDrawing} ? { mistake: "Too large" } : { svg }, "*");
+      if (svg.length > ${longestDrawing}) throw "Too large";
+      parent.postMessage({ svg, paintMs: await paint(svg) }, "*");
     } catch (error) {
       parent.postMessage({ mistake: String(error) }, "*");
     }
@@ -57,8 +73,8 @@ const artist = new TimedWorker<Order, Drawing>(({ answer }) => {
     { html: `<script src="${address}"></script><script>${drawOrders}</script>`, network: [address] },
     {
       onMessage(message) {
-        const { svg, mistake } = fieldsOf(message);
-        if (typeof svg === "string") answer({ svg });
+        const { svg, paintMs, mistake } = fieldsOf(message);
+        if (typeof svg === "string") answer({ svg, paintMs: Number(paintMs) });
         else if (typeof mistake === "string") answer({ mistake });
       },
     },
@@ -78,12 +94,13 @@ artist.prepare();
 async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   if (source.length > longestSource) throw new Error("Too long");
   const config = diagramConfig(isDark);
-  const { svg, mistake } = await artist.ask({ source: drawableSource(source), config });
+  const { svg, paintMs = 0, mistake } = await artist.ask({ source: drawableSource(source), config });
   if (svg === undefined) throw new Error(mistake);
   const { svg: sized, ...size } = sizedDrawing(svg, config.themeVariables.background);
   // Codes for letters, which labels need for their quotes, come out as they were written.
   const whole = sized.replaceAll(/&amp;(quot|#\d+);/g, "&$1;");
   const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
-  harmlessPictures.set(url, url); // it was drawn elsewhere already
+  // Its styles can have the browser draw billions of dashes. The page gets such a diagram in pixels.
+  if (paintMs < longestPaintMs) harmlessPictures.set(url, url);
   return { url, alt: source, ...size };
 }

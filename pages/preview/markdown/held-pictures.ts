@@ -6,6 +6,16 @@ const piece = /[\w+/=]{1,50000}/y;
 
 const shortest = 100;
 
+/** Where in a text the letters stand of which the pictures are made that it holds. */
+export function* picturesIn(text: string): Generator<{ readonly start: number; readonly end: number }> {
+  if (!text.includes(";base64,")) return;
+  for (const { 0: words, index } of text.matchAll(beginning)) {
+    const start = index + words.length;
+    const end = endOfPicture(text, start);
+    if (end - start >= shortest) yield { start, end };
+  }
+}
+
 /** So many letters may pictures take that stand in a text again: it can name one that it holds thousands of times. */
 const mostRepeated = 1_000_000;
 
@@ -33,10 +43,7 @@ export class HeldPictures {
     this.#pictures.length = 0;
     let rest = "";
     let from = 0;
-    for (const { 0: words, index } of text.matchAll(beginning)) {
-      const start = index + words.length;
-      const end = endOfPicture(text, start);
-      if (end - start < shortest) continue;
+    for (const { start, end } of picturesIn(text)) {
       rest += text.slice(from, start);
       from = end;
       if (isGrowing && end === text.length) break; // it isn't whole yet

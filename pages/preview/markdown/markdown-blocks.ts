@@ -46,7 +46,7 @@ export class MarkdownBlocks {
 
   /** What it takes to draw as much of a text as is read at a time. */
   static weightOfBeginning(content: string): number {
-    return weightOf(content.slice(0, slice));
+    return weightWithPictures(content.slice(0, slice));
   }
 
   /** To be told when the newest blocks stand on the page. Answers when to come for more, if there may be more by then. */
@@ -170,11 +170,18 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
+/** Each picture has a place of its own, with all that one can do there. Of many in a block, the others come when one is near. */
+function weightWithPictures(text: string): number {
+  const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
+  return weightOf(text) + 600 * Math.min(pictures, 50);
+}
+
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
 
 function sliceOf(text: string, start: number): number {
-  const isHeavy = (part: string) => weightOf(part) > 2 * slice || countFormulaMarks(part) > 2 * mostFormulas;
+  const isHeavy = (part: string) =>
+    weightWithPictures(part) > 2 * slice || countFormulaMarks(part) > 2 * mostFormulas;
   let length = slice;
   while (length > slice / 16 && isHeavy(text.slice(start, start + length))) length /= 2;
   return length;
@@ -187,8 +194,9 @@ const isEndless = (word: string) => word.length > 5000;
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
   if (isCode(block)) return block;
-  const weight = weightOf(source);
-  if (weight <= longestBlock && !source.split(/\s/).some(isEndless)) return { ...block, weight };
+  if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
+    return { ...block, weight: weightWithPictures(source) };
+  }
   const end = isOpen ? source.lastIndexOf("\n") + 1 : 0;
   return plainBlock(start, end ? source.slice(0, end) : source, before);
 }

@@ -21,8 +21,14 @@ import styles from "./markup.module.css";
  * Makes views of markup, which is read into a document that loads and runs nothing. Only what is named here comes onto
  * the page, whatever the markup holds.
  */
-export function markupElements(markup: string, { isGrowing, base, isAuthored }: MarkupOptions): ReactNode {
+export function markupElements(
+  markup: string,
+  { isGrowing, base, isAuthored, withNames }: MarkupOptions,
+): ReactNode {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
+  const texts = document.createNodeIterator(body, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode())
+    text.nodeValue = withNames(text.nodeValue!);
   if (body.querySelectorAll("*").length > mostForTag * markup.split("<").length) return body.textContent;
   if (isAuthored) changeAddresses(body, (address) => address.replaceAll(/(?<=[^:/])\/{2,}/g, "/"));
   // Addresses may only tell the way from where the text lies.
@@ -43,6 +49,8 @@ interface MarkupOptions {
   readonly base: string | undefined;
   /** Authors put addresses together from parts, with a slash at either end. */
   readonly isAuthored: boolean;
+  /** Changes words, and no addresses. */
+  readonly withNames: (words: string) => string;
 }
 
 function changeAddresses(body: Element, change: (address: string) => string): void {
@@ -113,6 +121,8 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (name === formulaElement) {
     return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;
   }
+  // Signs have a reading above, and one below. With more of them around a word, browsers lay it out again for each.
+  if (name === "ruby" && element.parentElement!.closest("ruby ruby")) return element.textContent;
   const children = childrenOf(element, isGrowing);
   // A list gets paragraphs when one of its items has a second one. The others must not change for that.
   const isFirstInItem = !element.previousElementSibling && element.parentElement?.localName === "li";

@@ -4,9 +4,9 @@ import { playAlone } from "#/pages/kit/play-alone";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { MediaElement } from "./media-element";
 import { playingTime } from "./playing-time";
 import { Spectrum } from "./spectrum";
-import { usePlayable } from "./use-playable";
 import styles from "./audio-player.module.css";
 
 type SoundState = Pick<HTMLAudioElement, "paused" | "currentTime" | "duration" | "muted" | "volume">;
@@ -23,7 +23,6 @@ export function AudioPlayer({ address }: AudioPlayerProps) {
 function Player({ address }: AudioPlayerProps) {
   const t = useTranslate();
   const sound = useRef<HTMLAudioElement>(null);
-  const playable = usePlayable(address);
   const [{ paused, currentTime, duration, muted, volume }, setState] = useState<SoundState>({
     paused: true,
     currentTime: 0,
@@ -58,11 +57,12 @@ function Player({ address }: AudioPlayerProps) {
 
   return (
     <div className={styles.player}>
-      <audio
+      <MediaElement
+        kind="audio"
+        address={address}
         key={String(isReadable)}
         ref={sound}
-        src={playable.src}
-        crossOrigin={isReadable ? "anonymous" : playable.crossOrigin}
+        {...(isReadable && { crossOrigin: "anonymous" })}
         preload="metadata"
         autoPlay={isPlaying}
         onPlay={(event) => {

@@ -3,8 +3,8 @@ import { Dialog } from "#/pages/kit/dialog";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { FileButtons } from "../files/file-buttons";
+import { MediaElement } from "./media-element";
 import { playingTime } from "./playing-time";
-import { usePlayable } from "./use-playable";
 import { VideoPlayer } from "./video-player";
 import styles from "./video-card.module.css";
 
@@ -19,7 +19,6 @@ const tellingSecond = 5;
 /** A film by one of its pictures. A click plays it. */
 export function VideoCard({ address, name }: VideoCardProps) {
   const t = useTranslate();
-  const playable = usePlayable(address);
   const [duration, setDuration] = useState(0);
   const [failed, setFailed] = useState<string>();
   const hasFailed = failed === address;
@@ -35,9 +34,10 @@ export function VideoCard({ address, name }: VideoCardProps) {
         onClick={() => setOpen(true)}
       >
         {!hasFailed && (
-          <video
-            {...playable}
-            src={playable.src && `${playable.src.split("#", 1)[0]}#t=${tellingSecond}`}
+          <MediaElement
+            kind="video"
+            address={address}
+            start={tellingSecond}
             muted
             preload="metadata"
             tabIndex={-1}

@@ -1,5 +1,5 @@
 import { playAlone } from "#/pages/kit/play-alone";
-import { usePlayable } from "./use-playable";
+import { MediaElement } from "./media-element";
 import styles from "./video-player.module.css";
 
 interface VideoPlayerProps {
@@ -10,8 +10,9 @@ interface VideoPlayerProps {
 /** A film with what one needs to watch it. */
 export function VideoPlayer({ address, autoPlay = false }: VideoPlayerProps) {
   return (
-    <video
-      {...usePlayable(address)}
+    <MediaElement
+      kind="video"
+      address={address}
       autoPlay={autoPlay}
       controls
       controlsList="nodownload noplaybackrate"

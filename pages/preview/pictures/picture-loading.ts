@@ -39,6 +39,8 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
 
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
 const seenSizes = new LruMap<string, PictureSize>(1000);
+/** Others are as long as the pictures that they hold. */
+const longestRemembered = 2000;
 
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
@@ -99,8 +101,7 @@ export function usePictureLoading(url: string): PictureLoading {
     onLoad({ currentTarget }) {
       const { naturalWidth: width, naturalHeight: height } = currentTarget;
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
-      // Other addresses are as long as their pictures.
-      if (seen && !url.startsWith("data:")) seenSizes.set(url, seen);
+      if (seen && url.length <= longestRemembered) seenSizes.set(url, seen);
       const isKnown = harmlessPictures.peek(source) === source; // such as a large photograph
       if (!isRead && !isKnown && seen && hasTooManyPoints(seen)) {
         currentTarget.removeAttribute("src"); // before anything of it is drawn

@@ -28,7 +28,7 @@ export async function deleteEntries(
   const paths: string[] = [];
   for (const entry of entries) {
     const found = isFolder(entry) ? await listObjects(storage, { prefix: entry.key }) : [{ path: entry.key }];
-    paths.push(...found.map(({ path }) => path));
+    for (const { path } of found) paths.push(path); // no call takes hundreds of thousands of them
   }
   return deletePaths(storage, paths);
 }

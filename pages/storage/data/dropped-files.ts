@@ -41,9 +41,11 @@ async function readFolder(folder: FileSystemDirectoryEntry, path: string): Promi
     for (const entry of entries) {
       if (ignoredNames.has(entry.name)) continue;
       const relativePath = `${path}/${entry.name}`;
-      if (entry.isDirectory)
-        files.push(...(await readFolder(entry as FileSystemDirectoryEntry, relativePath)));
-      else files.push({ file: await fileOf(entry as FileSystemFileEntry), relativePath });
+      if (entry.isDirectory) {
+        // No call takes hundreds of thousands of files, as some programs keep them.
+        for (const file of await readFolder(entry as FileSystemDirectoryEntry, relativePath))
+          files.push(file);
+      } else files.push({ file: await fileOf(entry as FileSystemFileEntry), relativePath });
     }
   }
 }

@@ -163,10 +163,13 @@ export class EntryMoves implements Disposable {
 
 /** One of the paths is that of another, or leads to it. */
 function overlap(steps: readonly Step[], others: readonly Step[]): boolean {
-  const pathsOf = (moved: readonly Step[]) => moved.flatMap(({ from, to }) => [from, to]);
-  const leadsTo = (path: string, other: string) =>
-    path === other || (path.endsWith("/") && other.startsWith(path));
-  return pathsOf(steps).some((path) =>
-    pathsOf(others).some((other) => leadsTo(path, other) || leadsTo(other, path)),
-  );
+  const pathsOf = (moved: readonly Step[]) => new Set(moved.flatMap(({ from, to }) => [from, to]));
+  const [ours, theirs] = [pathsOf(steps), pathsOf(others)];
+  return leadTo(ours, theirs) || leadTo(theirs, ours);
+}
+
+/** There may be thousands of either, so each path is looked for by itself and by the folders in which it lies. */
+function leadTo(paths: ReadonlySet<string>, others: ReadonlySet<string>): boolean {
+  const folders = (path: string) => Array.from(path.matchAll(/\//g), ({ index }) => path.slice(0, index + 1));
+  return [...others].some((other) => paths.has(other) || folders(other).some((folder) => paths.has(folder)));
 }

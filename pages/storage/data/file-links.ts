@@ -57,7 +57,7 @@ export class FileLinks {
       const found = isFolder(entry)
         ? await listObjects(this.#storage, { prefix: entry.key, isFlat: true })
         : [{ path: entry.key }];
-      paths.push(...found.map(({ path }) => path).filter((path) => !path.endsWith("/")));
+      for (const { path } of found) if (!path.endsWith("/")) paths.push(path);
     }
     return paths;
   }

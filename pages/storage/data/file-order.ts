@@ -1,13 +1,11 @@
+import { compareNames } from "#/base/name-order";
 import type { FileEntry } from "./file-entry";
-
-/** "file2" before "file10", and capitals among small letters. */
-const names = new Intl.Collator(undefined, { numeric: true, sensitivity: "base" });
 
 const newFirst = (a: FileEntry, b: FileEntry) =>
   Number(b.isNewlyCreated ?? false) - Number(a.isNewlyCreated ?? false);
 
 export function compareFileEntries(a: FileEntry, b: FileEntry): number {
-  return newFirst(a, b) || names.compare(a.fileName, b.fileName) || a.fileName.localeCompare(b.fileName);
+  return newFirst(a, b) || compareNames(a.fileName, b.fileName);
 }
 
 export function compareFileSizes(a: FileEntry, b: FileEntry): number {

@@ -46,7 +46,6 @@ export function FileUploads({
   children,
   ...on
 }: FileUploadsProps) {
-  const t = useTranslate();
   const uploads = useInputUploads(queue, on);
 
   function add(chosen: readonly File[]): void {
@@ -74,21 +73,9 @@ export function FileUploads({
           <InSteps
             items={files}
             lines={rowLines}
-            draw={(address) => {
-              const name = shortFileName(address.replace(/\/$/, ""));
-              return (
-                <li key={address}>
-                  <i className={fileIconOf({ key: address, fileName: name })} aria-hidden />
-                  <FileName name={name} />
-                  <IconButton
-                    icon="i-hugeicons:cancel-01"
-                    label={t("applets.delete")}
-                    disabled={disabled}
-                    onClick={() => onRemove(address)}
-                  />
-                </li>
-              );
-            }}
+            draw={(address) => (
+              <FileRow key={address} address={address} disabled={disabled} onRemove={onRemove} />
+            )}
           />
           <InSteps
             items={uploads}
@@ -105,5 +92,26 @@ export function FileUploads({
         </ul>
       )}
     </div>
+  );
+}
+
+interface FileRowProps extends Pick<FileUploadsProps, "disabled" | "onRemove"> {
+  readonly address: string;
+}
+
+function FileRow({ address, disabled, onRemove }: FileRowProps) {
+  const t = useTranslate();
+  const name = shortFileName(address.replace(/\/$/, ""));
+  return (
+    <li>
+      <i className={fileIconOf({ key: address, fileName: name })} aria-hidden />
+      <FileName name={name} />
+      <IconButton
+        icon="i-hugeicons:cancel-01"
+        label={t("applets.delete")}
+        disabled={disabled}
+        onClick={() => onRemove(address)}
+      />
+    </li>
   );
 }

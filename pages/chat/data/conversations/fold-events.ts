@@ -1,5 +1,5 @@
-import { contentKeys } from "#/base/content-keys";
 import { sameItems } from "#/base/equality";
+import { firstByKey } from "#/base/first-by-key";
 import { groupBy } from "#/base/group-by";
 import { oncePerObject } from "#/base/once-per-object";
 import type { ChatPart } from "#/pages/client/records/part";
@@ -29,7 +29,7 @@ type Parts = readonly ChatPart[];
 /** What is told of one message: all of it, a part of it, or more text for one. */
 export type MessageNews = Extract<StreamedEvent, { kind: "message" | "part" | "delta" }>;
 type PartNews = Exclude<MessageNews, { kind: "message" }>;
-type DeltaNews = Exclude<PartNews, { kind: "part" }>;
+export type DeltaNews = Exclude<PartNews, { kind: "part" }>;
 
 /** The messages of a conversation after more events. */
 export function applyEvents(
@@ -56,7 +56,7 @@ export function inRuns<Event extends ConversationEvent>(events: readonly Event[]
 }
 
 function concernsAll({ kind }: ConversationEvent): boolean {
-  return kind === "clearMessages" || kind === "snapshot" || kind === "turn";
+  return kind === "clearMessages" || kind === "snapshot";
 }
 
 /**
@@ -79,12 +79,11 @@ export function changeMessages<Message extends AnyMessage>(
   const overtaken = new Set<Message>();
   let next: Message[] | undefined;
   for (const [id, news] of groupBy(run.filter(isMessageNews).filter(hasCome), messageIdOf)) {
-    const place = places.get(id);
-    const former = place === undefined ? undefined : messages[place];
+    const former = messageWithId(messages, id);
     const message = change(former, news);
     if (!message || message === former) continue;
     next ??= [...messages];
-    if (former && !isOvertaken(former, next)) next[place!] = message;
+    if (former && !isOvertaken(former, next)) next[places.get(id)!] = message;
     else {
       if (former) overtaken.add(former);
       next.push(message);
@@ -94,10 +93,17 @@ export function changeMessages<Message extends AnyMessage>(
 }
 
 /** Where each message stands, by its id. */
-export const placesOf = oncePerObject(
+const placesOf = oncePerObject(
   (messages: readonly AnyMessage[]): ReadonlyMap<string, number> =>
     new Map(messages.map(({ id }, index) => [id, index])),
 );
+
+export function messageWithId<Message extends AnyMessage>(
+  messages: readonly Message[],
+  id: string,
+): Message | undefined {
+  return messages[placesOf(messages).get(id) ?? -1];
+}
 
 export function isMessageNews(event: ConversationEvent): event is MessageNews {
   return event.kind === "message" || event.kind === "part" || event.kind === "delta";
@@ -134,97 +140,6 @@ export function messageAfter(
 }
 
 /**
- * The messages of a stored conversation, brought up to now by all events since it was asked for. The stored form may
- * hold any number of them already. Whole messages and parts can be told twice, deltas can't: of a text that was begun
- * before, only what goes beyond the stored text is added.
- */
-export function replayOver(
-  stored: Messages,
-  events: readonly StreamedEvent[],
-  options?: FoldOptions,
-): Messages {
-  const toldWhole = new Set<string>();
-  const deltas = new Map<string, DeltaNews[]>();
-  const others: StreamedEvent[] = [];
-  const holds = partFinder(stored);
-  for (const event of events.slice(countOutdated(stored, events))) {
-    if (event.kind === "message") toldWhole.add(event.data.id);
-    if (event.kind === "part") {
-      const { messageId, part } = event.data;
-      const key = partKey(part);
-      if (key !== undefined) toldWhole.add(`${messageId} ${key}`);
-      else if (!toldWhole.has(messageId) && holds(messageId, part)) continue;
-    }
-    if (event.kind === "delta") {
-      const key = `${event.data.messageId} ${deltaKey(event.data)}`;
-      if (!toldWhole.has(event.data.messageId) && !toldWhole.has(key)) {
-        const begun = deltas.get(key);
-        if (begun) begun.push(event);
-        else deltas.set(key, [event]);
-        continue;
-      }
-    }
-    others.push(event);
-  }
-  const begun = [...deltas].flatMap(([key, news]) =>
-    toldWhole.has(news[0]!.data.messageId) || toldWhole.has(key) ? [] : news,
-  );
-  return changeMessages(applyEvents(stored, others, options), begun, (message, news) =>
-    changeParts(message, (parts) => withRest(parts, news.filter(isDelta))),
-  );
-}
-
-/** The parts of a reply with what deltas add to texts that may hold the first few of them already. */
-function withRest(parts: Parts, deltas: readonly DeltaNews[]): Parts {
-  const changed = [...parts];
-  const places = placesByKey(parts);
-  for (const [key, news] of groupBy(deltas, ({ data }) => deltaKey(data))) {
-    const place = places.get(key);
-    const part = place === undefined ? undefined : parts[place];
-    if (!part || !("text" in part)) continue;
-    const added = news.map(({ data }) => data.delta);
-    changed[place!] = longer(part, beyond(part.text ?? "", added));
-  }
-  return changed;
-}
-
-/** Whatever was cleared by the time of storing was told before: how many events that makes. */
-function countOutdated(stored: Messages, events: readonly StreamedEvent[]): number {
-  const present = new Set(stored.map(({ id }) => id));
-  let count = 0;
-  for (const [index, { kind, data }] of events.entries()) {
-    if (kind === "message") present.add(data.id);
-    if (kind === "clearMessages" && !present.has(data.fromMessageId)) count = index + 1;
-  }
-  return count;
-}
-
-/** Finds parts without a key in stored messages, which may have thousands. */
-function partFinder(messages: Messages): (messageId: string, part: ChatPart) => boolean {
-  const keyOf = contentKeys();
-  const keys = new Map<string, ReadonlySet<string>>();
-  return (messageId, part) => {
-    let held = keys.get(messageId);
-    if (!held) {
-      const parts = messages.find(({ id }) => id === messageId)?.parts ?? [];
-      keys.set(messageId, (held = new Set(parts.filter((each) => !partKey(each)).map(keyOf))));
-    }
-    return held.has(keyOf(part));
-  };
-}
-
-/** What the deltas add to a text that holds the first few of them already. */
-function beyond(text: string, deltas: readonly string[]): string {
-  const added = deltas.join("");
-  let length = added.length;
-  for (const delta of deltas.toReversed()) {
-    if (text.endsWith(added.slice(0, length))) return added.slice(length);
-    length -= delta.length;
-  }
-  return added;
-}
-
-/**
  * The parts of a reply after all that is told of them. A finished reply stays as it is, but for its end itself and for
  * images that were still being made.
  */
@@ -255,9 +170,9 @@ function withNews(
   return sameItems(parts, changed) ? parts : changed;
 }
 
-/** Of two parts with one key the first is the one that changes. */
-function placesByKey(parts: Parts): Map<string | undefined, number> {
-  return new Map(parts.map((part, index) => [partKey(part), index] as const).toReversed());
+/** Where parts stand. Of two with one key the first is the one that changes. */
+export function placesByKey(parts: Parts): Map<string | undefined, number> {
+  return firstByKey(parts.keys(), (index) => partKey(parts[index]!));
 }
 
 /** A reply is told anew. A finished one doesn't open again, and delivered images stay. */
@@ -271,7 +186,7 @@ export function longer(part: ChatPart, more: string): ChatPart {
   return "text" in part ? ({ ...part, text: part.text + more } as ChatPart) : part;
 }
 
-function changeParts(
+export function changeParts(
   message: PlainChatMessage | undefined,
   change: (parts: Parts) => Parts,
 ): PlainChatMessage | undefined {

@@ -154,15 +154,18 @@ test("a reply of thousands of parts is joined at once with what has come of it s
     kind: "attachment",
     content: { url: `https://a.test/${index}` },
   }));
-  const words = files.map(() => delta("tea "));
+  const cup = "another cup of tea ".repeat(8);
+  const words = files.map(() => delta(cup));
+  // It ends almost as any number of them together does.
+  const begun = `${cup.repeat(words.length)}${cup.trim()}.`;
   const workedMs = countWork();
   const [merged] = mergeConversation([], {
-    detail: detailOf([reply("1", text("A "), ...files.slice(0, 15_000))]),
+    detail: detailOf([reply("1", text(begun), ...files.slice(0, 15_000))]),
     unheard: [],
     since: [...words, ...files.map(part)],
   });
   expect(workedMs()).toBeLessThan(3000);
-  expect(merged!.parts).toEqual([text(`A ${"tea ".repeat(words.length)}`), ...files]);
+  expect(merged!.parts).toEqual([text(begun + cup.repeat(words.length)), ...files]);
 });
 
 test("values that are nested more deeply than calls can be hold up no conversation", () => {

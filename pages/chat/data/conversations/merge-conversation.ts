@@ -10,7 +10,8 @@ import {
   toPlainMessage,
 } from "../transport/plain-message";
 import type { StreamedEvent } from "../transport/stream-events";
-import { applyEvents, type FoldOptions, replayOver } from "./fold-events";
+import { applyEvents, type FoldOptions } from "./fold-events";
+import { replayOver } from "./replay-over";
 
 /**
  * The one merge of a stored conversation into the live one. Answers the messages that are to stand there, in order. What
@@ -111,16 +112,17 @@ function weave<Item>(
       else kept.set(followed, [item]);
     }
   }
-  const woven: Item[] = [];
+  const lists: Item[][] = [];
   const rest = kept.get(undefined) ?? [];
-  if (followed !== undefined) woven.push(...rest);
+  if (followed !== undefined) lists.push(rest);
   for (const [index, item] of theirs.entries()) {
     const key = theirKeys[index]!;
     const mine = oursByKey.get(key);
-    woven.push(mine === undefined ? item : merge(mine, item), ...(kept.get(key) ?? []));
+    lists.push([mine === undefined ? item : merge(mine, item)], kept.get(key) ?? []);
     kept.delete(key);
   }
   // Where nothing is in common, what only we have is the newest.
-  if (followed === undefined) woven.push(...rest);
+  if (followed === undefined) lists.push(rest);
+  const woven = lists.flat();
   return sameItems(ours, woven) ? ours : woven;
 }

@@ -87,8 +87,8 @@ export class ChatLocalWal {
   forgetOutdated(): void {
     this.#guard("prune", undefined, () => {
       for (const key of storedKeys(this.#storage, keyPrefix)) {
-        const records = parseRecords(this.#storage?.getItem(key) ?? null);
-        if (!records.some((record) => this.#isFresh(record))) this.#storage?.removeItem(key);
+        const record = this.#parse(key);
+        if (!record || !this.#isFresh(record)) this.#storage?.removeItem(key);
       }
     });
   }
@@ -96,7 +96,7 @@ export class ChatLocalWal {
   #read(conversationId: string): readonly WalRecord[] {
     if (this.#open?.conversationId !== conversationId) {
       const records = storedKeys(this.#storage, `${this.#keyPrefix}${conversationId}:`)
-        .flatMap((key) => parseRecords(this.#storage?.getItem(key) ?? null))
+        .flatMap((key) => this.#parse(key) ?? [])
         .filter((record) => record.conversationId === conversationId);
       this.#open = { conversationId, records: records.toSorted(oldestFirst) };
     }
@@ -122,6 +122,11 @@ export class ChatLocalWal {
     }
   }
 
+  #parse(key: string): WalRecord | undefined {
+    const value = tryParseJson(this.#storage?.getItem(key) ?? "");
+    return isWalRecord(value) ? value : undefined;
+  }
+
   #keyOf({ conversationId, eventId }: WalRecord): string {
     return `${this.#keyPrefix}${conversationId}:${eventId}`;
   }
@@ -143,15 +148,6 @@ export class ChatLocalWal {
 
 function oldestFirst(a: WalRecord, b: WalRecord): number {
   return a.seq - b.seq || a.savedAt - b.savedAt;
-}
-
-/** Earlier versions have stored a whole log as a list. */
-function parseRecords(text: string | null): WalRecord[] {
-  return [tryParseJson(text ?? "")].flat().flatMap((value: unknown) => {
-    if (!isWalRecord(value)) return [];
-    const { method, conversationId, eventId, seq, emittedAt, savedAt, payload } = value;
-    return { method, conversationId, eventId, seq, emittedAt, savedAt, payload };
-  });
 }
 
 function isWalRecord(value: unknown): value is WalRecord {

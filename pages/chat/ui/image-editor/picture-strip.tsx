@@ -1,3 +1,4 @@
+import { InSteps } from "#/pages/kit/in-steps";
 import type { Picture } from "#/pages/preview/pictures/picture";
 import { PictureImage } from "#/pages/preview/pictures/picture-image";
 import { usePictureLoading } from "#/pages/preview/pictures/picture-loading";
@@ -14,17 +15,22 @@ interface PictureStripProps {
 export function PictureStrip({ pictures, index, onChoose }: PictureStripProps) {
   return (
     <div className={styles.strip}>
-      {pictures.map((picture, position) => (
-        <button
-          key={imageIdentity(picture)}
-          type="button"
-          className={styles.picture}
-          aria-current={position === index || undefined}
-          onClick={() => onChoose(position)}
-        >
-          <StripPicture url={picture.url} alt={picture.alt || `${position + 1}`} />
-        </button>
-      ))}
+      <InSteps
+        items={pictures}
+        lines={0}
+        needed={index}
+        draw={(picture, position) => (
+          <button
+            key={imageIdentity(picture)}
+            type="button"
+            className={styles.picture}
+            aria-current={position === index || undefined}
+            onClick={() => onChoose(position)}
+          >
+            <StripPicture url={picture.url} alt={picture.alt || `${position + 1}`} />
+          </button>
+        )}
+      />
     </div>
   );
 }

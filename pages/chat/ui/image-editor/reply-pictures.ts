@@ -11,6 +11,7 @@ import { takeMediaMarks } from "../../render/media-marks";
  * hosts, which load only when the user wants them.
  */
 export function collectEditableImages(parts: readonly LivePart[]): readonly Picture[] {
+  const hasFinished = isFinished(parts);
   return parts.flatMap((part): readonly Picture[] => {
     switch (part.kind) {
       case "attachment":
@@ -19,7 +20,7 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
           .filter((file) => attachmentKind(file) === "image")
           .map(pictureOf);
       case "text":
-        if (!part.done && !isFinished(parts)) return [];
+        if (!part.done && !hasFinished) return [];
         return takeMediaMarks(part.text$.peek(), false)
           .files.filter(({ kind, address }) => kind === "image" && !foreignPlace(address))
           .map(({ address }) => pictureOf({ url: address.trim() }));

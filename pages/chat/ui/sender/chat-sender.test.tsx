@@ -1,5 +1,5 @@
-import { fireEvent, render, screen } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -10,6 +10,13 @@ import { SlotForm } from "./slot-form";
 import type { Slot } from "./slot-template";
 
 const i18n = await createPageI18n("en");
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
+  sessionStorage.clear();
+});
 
 function openSender(onSend: (message: SenderMessage) => boolean) {
   const sender = (conversationId?: string) => (
@@ -17,20 +24,19 @@ function openSender(onSend: (message: SenderMessage) => boolean) {
       <ChatSender conversationId={conversationId} onSend={onSend} onStop={() => {}} />
     </I18nProvider>
   );
-  const { getByRole, rerender, unmount } = render(sender());
+  const { getByRole, rerender } = render(sender());
   const field = () => getByRole("textbox") as HTMLTextAreaElement;
   return {
     field,
     write: (value: string) => fireEvent.change(field(), { target: { value } }),
     press: (event: KeyboardEventInit) => fireEvent.keyDown(field(), { key: "Enter", keyCode: 13, ...event }),
     openConversation: (id?: string) => rerender(sender(id)),
-    unmount,
   };
 }
 
 test("Enter sends, unless it ends a line or belongs to an input method", () => {
   const onSend = vi.fn(() => true);
-  const { field, write, press, unmount } = openSender(onSend);
+  const { field, write, press } = openSender(onSend);
   write("你好");
   press({ isComposing: true, keyCode: 229 });
   press({ isComposing: true });
@@ -40,12 +46,11 @@ test("Enter sends, unless it ends a line or belongs to an input method", () => {
   press({});
   expect(onSend).toHaveBeenCalledExactlyOnceWith({ text: "你好", attachments: [] });
   expect(field().value).toBe("");
-  unmount();
 });
 
 test("what was not sent stays with its conversation", () => {
   let isTaken = false;
-  const { field, write, press, openConversation, unmount } = openSender(() => isTaken);
+  const { field, write, press, openConversation } = openSender(() => isTaken);
   write("for a new one");
   press({});
   expect(field().value).toBe("for a new one");
@@ -65,12 +70,11 @@ test("what was not sent stays with its conversation", () => {
   openConversation("a");
   press({});
   expect([field().value, sessionStorage.length]).toEqual(["", 0]);
-  unmount();
 });
 
 test("a very long draft is stored before the page can go, and never after it was sent", () => {
   vi.useFakeTimers();
-  const { write, press, unmount } = openSender(() => true);
+  const { write, press } = openSender(() => true);
   write("long ".repeat(10_000));
   vi.spyOn(document, "visibilityState", "get").mockReturnValue("hidden");
   document.dispatchEvent(new Event("visibilitychange"));
@@ -80,9 +84,6 @@ test("a very long draft is stored before the page can go, and never after it was
   press({});
   vi.runAllTimers();
   expect(sessionStorage.length).toBe(0);
-  unmount();
-  vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 test("uploads and a recording go on while the sender moves to another place of the page", async () => {
@@ -103,6 +104,7 @@ test("uploads and a recording go on while the sender moves to another place of t
   const nextTask = () => new Promise((resolve) => setTimeout(resolve)); // by then what nobody holds has ended
   await nextTask();
   getByRole("button", { name: "Cancel voice input" });
+  fireEvent.click(getByRole("button", { name: "Remove notes.txt" }));
   unmount();
   await nextTask();
   vi.unstubAllGlobals();
@@ -110,8 +112,8 @@ test("uploads and a recording go on while the sender moves to another place of t
 
 test("an upload goes on while another conversation is open", async () => {
   vi.stubGlobal("fetch", () => new Promise(() => {}));
-  const restore = replaceDeployment({ endpoints: { PROD: { merixApiURL: "https://a.test" } } });
-  const { openConversation, unmount } = openSender(() => true);
+  onTestFinished(replaceDeployment({ endpoints: { PROD: { merixApiURL: "https://a.test" } } }));
+  const { openConversation } = openSender(() => true);
   openConversation("a");
   const files = [new File(["tea"], "notes.txt")];
   fireEvent.change(document.querySelector("input[type=file]")!, { target: { files } });
@@ -121,9 +123,6 @@ test("an upload goes on while another conversation is open", async () => {
   }
   screen.getByRole("progressbar", { name: "notes.txt" });
   fireEvent.click(screen.getByRole("button", { name: "Remove notes.txt" }));
-  unmount();
-  restore();
-  vi.unstubAllGlobals();
 });
 
 test("a sample message of hundreds of places shares out how much it offers in all of them", () => {
@@ -134,11 +133,10 @@ test("a sample message of hundreds of places shares out how much it offers in al
     placeholder: "",
     options,
   }));
-  const { container, unmount } = render(
+  const { container } = render(
     <I18nProvider i18n={i18n}>
       <SlotForm slots={slots} onFill={noop} lastField={{ current: null }} onRelease={noop} onSend={noop} />
     </I18nProvider>,
   );
   expect(container.querySelectorAll("option").length).toBeLessThan(15_000);
-  unmount();
 });

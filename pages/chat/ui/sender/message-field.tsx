@@ -1,4 +1,5 @@
-import { type ClipboardEvent, type RefObject, useLayoutEffect } from "react";
+import { type ClipboardEvent, type RefObject, useLayoutEffect, useState } from "react";
+import { FieldPictures } from "./field-pictures";
 import { sendOnEnter } from "./send-on-enter";
 import styles from "./message-field.module.css";
 
@@ -21,7 +22,9 @@ const fillingLength = 2000;
  * everywhere; it is told only of changes from elsewhere.
  */
 export function MessageField(props: MessageFieldProps) {
-  const { field, text, placeholder, readOnly, onChange, onSend, onPasteFiles } = props;
+  const { field, placeholder, readOnly, onChange, onSend, onPasteFiles } = props;
+  const [pictures] = useState(() => new FieldPictures());
+  const text = pictures.takeOut(props.text);
   useLayoutEffect(() => {
     markFilled(field.current!, text);
     if (field.current!.value !== text) replaceText(field.current!, text);
@@ -29,12 +32,29 @@ export function MessageField(props: MessageFieldProps) {
 
   function paste(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
-    if (!readOnly) markFilled(field.current!, text + event.clipboardData.getData("text/plain"));
+    const pasted = event.clipboardData.getData("text/plain");
+    const shown = pictures.takeOut(pasted);
+    if (!readOnly) markFilled(field.current!, text + shown);
     // Office programs add a picture of the text that was copied.
     const isRichText = types.includes("text/plain") && types.includes("text/html");
-    if (files.length === 0 || isRichText) return;
+    if (files.length > 0 && !isRichText) {
+      event.preventDefault();
+      onPasteFiles([...files]);
+    } else if (shown !== pasted && !readOnly) {
+      event.preventDefault();
+      insertText(shown);
+    }
+  }
+
+  /** Elsewhere a mark would say nothing. */
+  function copy(event: ClipboardEvent): void {
+    const { value, selectionStart, selectionEnd } = field.current!;
+    const selected = value.slice(selectionStart, selectionEnd);
+    const whole = pictures.putBack(selected);
+    if (whole === selected) return;
     event.preventDefault();
-    onPasteFiles([...files]);
+    event.clipboardData.setData("text/plain", whole);
+    if (event.type === "cut") document.execCommand("delete");
   }
 
   return (
@@ -46,9 +66,11 @@ export function MessageField(props: MessageFieldProps) {
       readOnly={readOnly}
       aria-label={placeholder}
       autoComplete="off" // otherwise the browser copies the text into its history
-      onChange={(event) => onChange(event.currentTarget.value)}
+      onChange={(event) => onChange(pictures.putBack(event.currentTarget.value))}
       onKeyDown={(event) => sendOnEnter(event, onSend)}
       onPaste={paste}
+      onCopy={copy}
+      onCut={copy}
     />
   );
 }
@@ -63,10 +85,15 @@ function replaceText(field: HTMLTextAreaElement, text: string): void {
   if (field.value && text) {
     field.focus();
     field.select();
-    // As a mere text, each of its lines would take a millisecond.
-    const markup = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
-    document.execCommand("insertHTML", false, markup);
+    insertText(text);
     field.setSelectionRange(text.length, text.length);
   }
   if (field.value !== text) field.value = text;
+}
+
+/** Puts a text in place of what is selected in the field that one writes in. */
+function insertText(text: string): void {
+  // As a mere text, each of its lines would take a millisecond.
+  const markup = text.replaceAll("&", "&amp;").replaceAll("<", "&lt;");
+  document.execCommand("insertHTML", false, markup);
 }

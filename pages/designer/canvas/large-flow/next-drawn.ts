@@ -37,20 +37,26 @@ export function nextDrawn(
     ]),
   );
   const byDistance = [...distances.keys()].toSorted((a, b) => distances.get(a)! - distances.get(b)!);
-  const nearest = new Set(firstOf(byDistance, most, rowsIn));
-  const came = firstOf(
-    [...nearest].filter((id) => !drawn.has(id)),
-    step,
-    rowsIn,
-  );
+  const nearest = new Set(firstWithin(most, byDistance, rowsIn));
+  const missing = [...nearest].filter((id) => !drawn.has(id));
+  const came = firstWithin(step, missing, rowsIn);
   const went = new Set([...drawn].filter((id) => !nearest.has(id)).slice(0, step.nodes));
   if (came.length + went.size === 0) return drawn;
   return new Set([...[...drawn].filter((id) => !went.has(id)), ...came]);
 }
 
 /** One at least, however many rows it has. */
-function firstOf(ids: readonly string[], most: Amount, rowsIn: (id: string) => number): readonly string[] {
-  let { rows } = most;
-  const end = ids.findIndex((id, index) => index === most.nodes || ((rows -= rowsIn(id)) < 0 && index > 0));
-  return end < 0 ? ids : ids.slice(0, end);
+function firstWithin(
+  most: Amount,
+  ids: readonly string[],
+  rowsIn: DrawnOptions["rowsIn"],
+): readonly string[] {
+  const first: string[] = [];
+  let rows = 0;
+  for (const id of ids.slice(0, most.nodes)) {
+    rows += rowsIn(id);
+    if (rows > most.rows && first.length > 0) break;
+    first.push(id);
+  }
+  return first;
 }

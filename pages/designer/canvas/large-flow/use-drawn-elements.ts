@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useMemo, useState } from "react";
 import { batch, derive } from "#/base/cell";
+import { oncePerObject } from "#/base/once-per-object";
 import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
@@ -95,14 +96,8 @@ function hasManyRows({ nodes }: DesignerStore): boolean {
   return nodes.size <= mostDrawn.nodes && rowsOf(nodes) > mostDrawn.rows;
 }
 
-const hiddenNodes = new WeakMap<CanvasNode, CanvasNode>();
-
 /** Hidden ones are selected, moved and deleted with the others, and cost next to nothing. */
-function hidden(node: CanvasNode): CanvasNode {
-  let own = hiddenNodes.get(node);
-  if (!own) hiddenNodes.set(node, (own = { ...node, hidden: true }));
-  return own;
-}
+const hidden = oncePerObject((node: CanvasNode): CanvasNode => ({ ...node, hidden: true }));
 
 /** What has never been drawn has a place in the order of a flow, too. */
 function giveSizes(nodes: readonly CanvasNode[], designer: DesignerStore): void {

@@ -1,4 +1,5 @@
 import { derive, type Readable } from "#/base/cell";
+import { oncePerObject } from "#/base/once-per-object";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { designerClasses } from "#/pages/designer/core/page-markers";
 
@@ -23,24 +24,20 @@ interface ZoomLook {
   readonly titleSize$: Readable<number>;
 }
 
-const looks = new WeakMap<object, ZoomLook>();
+/** What the zoom of a canvas means for its nodes. */
+export const zoomLook = ({ view }: Pick<DesignerStore, "view">): ZoomLook => lookOf(view);
 
-/** What the zoom of a canvas means for its nodes. Its other parts change in steps, since every node follows them. */
-export function zoomLook({ view }: Pick<DesignerStore, "view">): ZoomLook {
-  let look = looks.get(view);
-  if (!look) {
-    const zoom$ = derive(() => view.viewport$.value?.zoom ?? 1);
-    look = {
-      zoom$,
-      detail$: derive(() => detailAt(zoom$.value)),
-      labelScale$: derive(() => labelScaleAt(zoom$.value)),
-      pixel$: derive(() => pixelAt(zoom$.value)),
-      titleSize$: derive(() => titleSizeAt(zoom$.value)),
-    };
-    looks.set(view, look);
-  }
-  return look;
-}
+/** All but the zoom itself changes in steps, since every node follows it. */
+const lookOf = oncePerObject(({ viewport$ }: DesignerStore["view"]): ZoomLook => {
+  const zoom$ = derive(() => viewport$.value?.zoom ?? 1);
+  return {
+    zoom$,
+    detail$: derive(() => detailAt(zoom$.value)),
+    labelScale$: derive(() => labelScaleAt(zoom$.value)),
+    pixel$: derive(() => pixelAt(zoom$.value)),
+    titleSize$: derive(() => titleSizeAt(zoom$.value)),
+  };
+});
 
 export function detailAt(zoom: number): DetailLevel {
   if (zoom >= 0.4) return "full";

@@ -7,6 +7,7 @@ import { firstRows } from "#/pages/designer/core/first-rows";
 import { connectedHandles } from "#/pages/designer/core/sections/handle-section-source";
 import { mostValueRows, valueRows } from "#/pages/designer/core/value-rows";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
+import { findHandle, handleNamesOf } from "#/pages/flow/model/handle-defs";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 
 interface StandInDot {
@@ -56,10 +57,9 @@ function readLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
     : drawnRows($.allInputHandleNames.value, () => connectedHandles($.handleInputsFrom.value));
   const outputs = drawnRows($.allOutputHandleNames.value, () => $.connectedOutputHandles.value);
   const slots = firstRows($.slotProviders.value ?? []).map(({ slot_node_id, inputs_def = [], inputs_from }) =>
-    drawnRows(
-      inputs_def.map(({ handle }) => handle),
-      () => connectedHandles(inputs_from),
-    ).map((name) => toCanvasHandleId(name, slot_node_id)),
+    drawnRows(handleNamesOf(inputs_def), () => connectedHandles(inputs_from)).map((name) =>
+      toCanvasHandleId(name, slot_node_id),
+    ),
   );
   const sections = [
     { type: "input", ids: inputs.map((name) => toCanvasHandleId(name)) },
@@ -87,11 +87,14 @@ function readLayout({ $ }: Pick<NodeMeta, "$">): StandInLayout {
 
 /** How many rows stand below the handles whose values have parts, by their ids. Reads cells. */
 function readValueRows($: NodeMeta["$"]): ReadonlyMap<string, number> {
-  const links = new Map($.handleInputsFrom.value?.map((link) => [link.handle, link]));
   const rows = new Map<string, number>();
   let room = mostValueRows;
   for (const def of $.allInputHandleDefs.value ?? []) {
-    const { from_node, from_flow, value = (def as InputHandleDef).value } = links.get(def.handle) ?? {};
+    const {
+      from_node,
+      from_flow,
+      value = (def as InputHandleDef).value,
+    } = findHandle($.handleInputsFrom.value, def.handle) ?? {};
     if (from_node?.length || from_flow?.length) continue;
     const own = valueRows(def.json_schema, value, room);
     if (own === 0) continue;

@@ -1,4 +1,5 @@
 import { deriveWritable, type Writable } from "#/base/cell";
+import { oncePerObject } from "#/base/once-per-object";
 import { anythingOf, type Reader } from "#/base/read-fields";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
 import { tokensIn } from "#/pages/flow/model/manifest/check-room";
@@ -43,12 +44,10 @@ export class FileRoom {
   }
 }
 
-const rooms = new WeakMap<object, FileRoom>();
+const roomOf = oncePerObject((file: FlowLikeManifest | ManifestOf<"task">) => new FileRoom(file));
 
 /** The one of the file that a canvas shows: all code there writes into it. */
 export function fileRoomOf(designer: AnyDesigner): FileRoom {
-  const meta = designer instanceof DesignerStore ? designer.flow : designer.block;
-  const room = rooms.get(meta) ?? new FileRoom(meta.manifest);
-  rooms.set(meta, room);
-  return room;
+  const { manifest } = designer instanceof DesignerStore ? designer.flow : designer.block;
+  return roomOf(manifest);
 }

@@ -87,6 +87,11 @@ export class PackageCodeFrame implements Disposable {
     return this.#document.element;
   }
 
+  /** Settles when the code can be heard. */
+  get ready(): Promise<void> {
+    return this.#document.ready;
+  }
+
   /** The user has pressed one of the buttons that the code has asked for. */
   press(type: string): void {
     this.#order({ pressed: type });

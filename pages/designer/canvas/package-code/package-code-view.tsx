@@ -1,5 +1,8 @@
 import { useContext, useLayoutEffect, useRef, useState } from "react";
+import { noop } from "#/base/noop";
 import { posixPath } from "#/base/posix-path";
+import { sleep } from "#/base/sleep";
+import { TaskQueue } from "#/base/task-queue";
 import type { SectionAction } from "#/pages/designer/handles/sections/section-card";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
@@ -46,12 +49,39 @@ export function PackageCodeView(props: PackageCodeViewProps) {
   const { files } = useAnyDesigner().services.project;
   return (
     <StartOnClick code={files.peek(props.path) ?? ""}>
-      <RunningCode {...props} />
+      <CodeInTurn {...props} />
     </StartOnClick>
   );
 }
 
-function RunningCode({ path, exportName, fields, cells, onActions }: PackageCodeViewProps) {
+/** A flow may have hundreds of them, and each takes the window a moment, and the browser longer. */
+const starts = new TaskQueue(2);
+/** The next one doesn't wait longer for code that keeps its frame from loading. */
+const longestStartMs = 1000;
+
+function CodeInTurn(props: PackageCodeViewProps) {
+  const [endTurn, setEndTurn] = useState<() => void>();
+  useLayoutEffect(() => {
+    let leave = noop;
+    let isGone = false;
+    const begin = (end: () => void) => {
+      leave = end;
+      setEndTurn(() => end);
+    };
+    void starts.enqueue(() => (isGone ? undefined : new Promise<void>(begin)));
+    return () => {
+      isGone = true;
+      leave();
+    };
+  }, []);
+  return endTurn && <RunningCode {...props} onStarted={endTurn} />;
+}
+
+interface RunningCodeProps extends PackageCodeViewProps {
+  readonly onStarted: () => void;
+}
+
+function RunningCode({ path, exportName, fields, cells, onActions, onStarted }: RunningCodeProps) {
   const [t, words] = [useTranslate(), useDesignerTexts()];
   const { files } = useAnyDesigner().services.project;
   const isDark$ = useContext(ThemeContext)!.$.darkMode;
@@ -67,6 +97,7 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
     };
     if (code === undefined) {
       fail(t("blockDesigner.sourceNotFound"));
+      onStarted();
       return forget;
     }
     const show = (actions: readonly CodeAction[]) =>
@@ -97,11 +128,12 @@ function RunningCode({ path, exportName, fields, cells, onActions }: PackageCode
     frame.element.className = styles.frame!;
     frame.element.ariaLabel = words("blockEditor.renderTitle");
     place.current!.append(frame.element);
+    void Promise.race([frame.ready, sleep(longestStartMs)]).then(onStarted);
     return () => {
       frame.end();
       forget();
     };
-  }, [files, path, exportName, fields, cells, onActions, isDark$, t, words]);
+  }, [files, path, exportName, fields, cells, onActions, onStarted, isDark$, t, words]);
   return (
     <>
       {failure !== undefined && <Note tone="warning">{failure}</Note>}

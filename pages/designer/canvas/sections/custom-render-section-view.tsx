@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import { cell, type Writable } from "#/base/cell";
+import { oncePerObject } from "#/base/once-per-object";
 import { executorOptions$ } from "#/pages/designer/blocks/executor-options";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import type { ContentSectionStore } from "#/pages/designer/core/sections/content-section-store";
@@ -13,13 +14,7 @@ import { ContentSection } from "./content-section";
 import type { SectionViewProps } from "./section-view";
 
 /** What the code of each section remembers, also while the section is folded. */
-const states = new WeakMap<object, Writable<unknown>>();
-
-function stateOf(section: object): Writable<unknown> {
-  const state$ = states.get(section) ?? cell<unknown>(undefined);
-  states.set(section, state$);
-  return state$;
-}
+const stateOf = oncePerObject<object, Writable<unknown>>(() => cell<unknown>(undefined));
 
 /** What a block draws on its nodes by code of its own. */
 export function CustomRenderSectionView({ node, section }: SectionViewProps) {

@@ -6,8 +6,8 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import type { ReadableMap } from "#/base/reactive-map";
 import { fieldsOf } from "#/base/read-fields";
 import type { SaveQueue } from "#/base/save-queue";
+import { layoutPathOf } from "#/pages/flow/model/identifiers";
 import type { WorkspaceFiles } from "#/pages/flow/workspace/files/workspace-files";
-import { layoutPathOf } from "#/pages/flow/workspace/services/designer-service";
 import { type NodeUIData, readNodeUIData } from "./node-ui-data";
 import type { NodeUIStore } from "./node-ui-store";
 

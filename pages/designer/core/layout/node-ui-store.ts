@@ -1,5 +1,6 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { equalData, shallowEqual } from "#/base/equality";
+import { groupBy } from "#/base/group-by";
 import { fieldsOf } from "#/base/read-fields";
 import type { XYPosition } from "../geometry";
 import type { SectionStore } from "../sections/section-store";
@@ -61,13 +62,14 @@ export class NodeUIStore {
   /** A section that isn't there just now keeps what it remembered. */
   #sectionStates(): NodeUIData["sections"] {
     const states = { ...this.#remembered$.value };
-    const byId = new Map<string, [id: string, state: unknown][]>(); // a node may have thousands of one type
-    for (const { type, id, uiState$ } of this.#sections$.value) {
-      if (id === undefined) states[type] = uiState$.value;
-      else if (byId.has(type)) byId.get(type)!.push([id, uiState$.value]);
-      else byId.set(type, [[id, uiState$.value]]);
+    const sections = this.#sections$.value;
+    for (const { type, id, uiState$ } of sections) if (id === undefined) states[type] = uiState$.value;
+    const sectionsWithIds = sections.filter(({ id }) => id !== undefined);
+    // A node may have thousands of one type.
+    for (const [type, own] of groupBy(sectionsWithIds, (section) => section.type)) {
+      const byId = Object.fromEntries(own.map(({ id, uiState$ }) => [id, uiState$.value]));
+      states[type] = { ...fieldsOf(states[type]), ...byId };
     }
-    for (const [type, own] of byId) states[type] = { ...fieldsOf(states[type]), ...Object.fromEntries(own) };
     return Object.values(states).some((state) => state !== undefined) ? states : undefined;
   }
 }

@@ -40,7 +40,8 @@ export class SectionRows implements Disposable {
   readonly #memory: SectionMemory;
   readonly #cells: HandleCells;
   readonly #additionalCells: HandleCells | undefined;
-  readonly #fed$: Readable<ReadonlySet<string>> | undefined;
+  /** The names of those whose values links bring. */
+  readonly #fed$: Readable<ReadonlySet<string>>;
   readonly #rows: ReturnType<typeof deriveOwnedChildren<string, HandleRowStore>>;
 
   constructor(rules: SectionRules, source: HandleSectionSource, memory: SectionMemory) {
@@ -51,7 +52,8 @@ export class SectionRows implements Disposable {
     this.#cells = new HandleCells({ defs$, inputsFrom$ });
     this.#additionalCells = additional && new HandleCells({ defs$: additional.defs$, inputsFrom$ });
     this.connected$ = derive(() => new Set(source.connected$.value));
-    this.#fed$ = source.fed$ && derive(() => new Set(source.fed$!.value));
+    const fed$ = source.fed$ ?? (rules.dotSide === "in" ? source.connected$ : undefined);
+    this.#fed$ = derive(() => new Set(fed$?.value));
     const entries$ = derive(
       () => [
         ...(defs$.value ?? []).map((entry) => this.#describe(entry, false)),
@@ -107,7 +109,7 @@ export class SectionRows implements Disposable {
   #sourceOf(name: string, isAdditional: boolean): HandleSource {
     const { additional, executorName$, inputsFrom$, slotNodeId, translations } = this.#source;
     const { kindRule, dotSide, holdsValues, scope, takesPackageWidgets, addsPackageWidgets } = this.#rules;
-    const cells = (isAdditional ? this.#additionalCells! : this.#cells).of(name);
+    const cells = this.#cellsOf(isAdditional).of(name);
     const { value$, schemaOverrides$, serializeForCache$, ...type } = cells;
     const settings = settingsOf(this.#rules, this.#source, name);
     const role = this.#roleOf(isAdditional);
@@ -130,12 +132,16 @@ export class SectionRows implements Disposable {
       ...this.#memory.of(name),
       displayDescription$: translations.display$(type.description$),
       isConnected$: derive(() => this.connected$.value.has(name)),
-      isFed$: derive(() => this.#isFed(name)),
+      isFed$: derive(() => this.#fed$.value.has(name)),
       isSettingsOpen$: deriveWritable(
         () => equalData(this.#source.showSettings$.value, settings),
         (isOpen) => this.#source.showSettings$.set(isOpen ? settings : undefined),
       ),
     };
+  }
+
+  #cellsOf(isAdditional: boolean): HandleCells {
+    return isAdditional ? this.#additionalCells! : this.#cells;
   }
 
   #roleOf(isAdditional: boolean): HandleRole {
@@ -152,21 +158,11 @@ export class SectionRows implements Disposable {
 
   /** Reads cells. */
   #looksWrong({ name, isAdditional }: HandleRowStore): boolean {
-    const {
-      json_schema,
-      value,
-      nullable = false,
-    } = (isAdditional ? this.#additionalCells! : this.#cells).read(name);
+    const { json_schema: schema, value, nullable = false } = this.#cellsOf(isAdditional).read(name);
     const { vault } = this.#source.surroundings;
-    const isConnected = this.#isFed(name);
-    const known = { vault, isConnected, pathExists: undefined, answer: {} };
-    return handleError({ schema: json_schema, value, nullable, ...known }) !== undefined;
-  }
-
-  /** Whether a link brings the value. Reads cells. */
-  #isFed(name: string): boolean {
-    if (this.#fed$) return this.#fed$.value.has(name);
-    return this.#rules.dotSide === "in" && this.connected$.value.has(name);
+    const isConnected = this.#fed$.value.has(name);
+    const question = { schema, value, nullable, isConnected, vault, pathExists: undefined, answer: {} };
+    return handleError(question) !== undefined;
   }
 }
 

@@ -11,6 +11,7 @@ import {
 } from "yaml";
 import { contentKeys } from "#/base/content-keys";
 import { equalData } from "#/base/equality";
+import { firstByKey } from "#/base/first-by-key";
 import { isRecord } from "#/base/is-record";
 import { data, type Format } from "./format";
 import { passAbove, setSurroundings, surroundingsOf } from "./yaml-layout";
@@ -95,7 +96,7 @@ function writeRecord(
   { fields, entry = data }: Format<unknown>,
 ): YAMLMap {
   const keys = Object.keys(fields ?? { ...(map.toJS(document) as object), ...value });
-  const pairs = new Map(map.items.toReversed().map((pair) => [nameOfPair(pair), pair as FoundPair]));
+  const pairs = firstByKey(map.items as readonly FoundPair[], nameOfPair);
   for (const key of keys) {
     const next = Object.hasOwn(value, key) ? value[key] : undefined;
     writePair(document, map, [key, pairs.get(key)], next, fields?.[key] ?? entry);

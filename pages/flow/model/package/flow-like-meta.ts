@@ -1,7 +1,7 @@
 import { batch, derive, type Readable, untracked } from "#/base/cell";
 import { sameItems } from "#/base/equality";
 import type { InputHandleDef, OutputHandleDef } from "../handle-definition";
-import { handleNamesOf, includesName } from "../handle-defs";
+import { findHandle, handleNamesOf, includesName } from "../handle-defs";
 import type { HandleOutputFrom } from "../handle-link";
 import { type LinkSource, removeLinksFrom, rewriteNodeId } from "../links";
 import type { FlowLikeManifest, ManifestOf, NodeData } from "../manifest/manifest";
@@ -47,7 +47,7 @@ export abstract class FlowLikeMeta<Type extends "flow" | "subflow" | "slotflow">
   /** An output counts as there while nobody can tell, because its block is missing. */
   hasSource(source: LinkSource): boolean {
     if ("input_handle" in source) {
-      return includesName(handleNamesOf(this.$.inputHandleDefs.value), source.input_handle);
+      return findHandle(this.$.inputHandleDefs.value, source.input_handle) !== undefined;
     }
     const node = this.nodes.get(source.node_id);
     if (!node) return false;

@@ -1,3 +1,4 @@
+import { folderIndex } from "#/base/folder-index";
 import { nameOrder } from "#/base/name-order";
 import { oncePerObject } from "#/base/once-per-object";
 import { isPathInside, posixPath } from "#/base/posix-path";
@@ -37,13 +38,13 @@ export class WorkspaceFiles implements PackageFiles {
   /** All files in a folder, however deep. */
   pathsIn(folder: string): readonly string[] {
     if (isOwn(folder)) this.#project.saves.collect();
-    return pathsBelow(this.#known(folder).$.peek(), folder);
+    return indexOf(this.#known(folder).$.peek())(folder);
   }
 
   /** Tells whether there is such a file, or a folder with something in it. Views ask that with each letter of a name. */
   exists(path: string): boolean {
     const known = this.#known(path).$.peek();
-    return known.has(path) || pathsBelow(known, path).length > 0;
+    return known.has(path) || indexOf(known)(path).length > 0;
   }
 
   write(path: string, text: string): void {
@@ -114,22 +115,8 @@ export class WorkspaceFiles implements PackageFiles {
   }
 }
 
-/** In this order all that lies in a folder stands together. */
-const inOrder = oncePerObject((files: ReadonlyMap<string, string>) => [...files.keys()].toSorted());
-
-/** Found without a look at all others: each of hundreds of packages lists its own. */
-function pathsBelow(files: ReadonlyMap<string, string>, folder: string): readonly string[] {
-  const paths = inOrder(files);
-  const beginning = `${folder}/`;
-  let [start, end] = [0, paths.length];
-  while (start < end) {
-    const middle = (start + end) >> 1;
-    if (paths[middle]! < beginning) start = middle + 1;
-    else end = middle;
-  }
-  while (paths[end]?.startsWith(beginning)) end++;
-  return paths.slice(start, end);
-}
+/** Made once for each state of the files: each of hundreds of packages lists its own. */
+const indexOf = oncePerObject((files: ReadonlyMap<string, string>) => folderIndex(files.keys()));
 
 /** Whether it lies in the open project, or is its folder. */
 function isOwn(path: string): boolean {

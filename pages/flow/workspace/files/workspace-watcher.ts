@@ -31,34 +31,31 @@ export class WorkspaceWatcher implements Disposable {
   }
 
   #follow({ came, changed, went }: MapChanges<string>): void {
-    const placeOf = (path: string) => {
-      const place = parseManifestPath(path);
-      return place?.packageDir === this.#package.packageDir ? place : undefined;
-    };
-    const left = went.flatMap((path) => placeOf(path) ?? []);
-    const arrived = came.flatMap((path) => {
-      const place = placeOf(path);
-      return place ? { path, type: place.type, text: this.#files.peek(path) ?? "" } : [];
-    });
-    const length = arrived.reduce((sum, { text }) => sum + text.length, 0);
-    if (left.length === 0 && length > readAtOnce) {
-      for (const type of new Set(arrived.map((manifest) => manifest.type))) {
-        this.#package
-          .storeOf(type)
-          .refreshAll()
-          .catch((error) => console.error(`[WorkspaceWatcher] a new ${type} could not be read`, error));
-      }
-    } else {
-      // At once, so that whoever looks at a block which others have renamed never sees that it is missing.
-      batch(() => {
-        for (const { path, type, text } of arrived) this.#package.storeOf(type).add(path, text);
-        for (const { type, name } of left) this.#package.storeOf(type).remove(name);
-      });
-    }
-    for (const path of [...came.filter((own) => !placeOf(own)), ...changed]) {
+    const isManifest = (path: string) => parseManifestPath(path)?.packageDir === this.#package.packageDir;
+    this.#followManifests(came.filter(isManifest), went.filter(isManifest));
+    for (const path of [...came.filter((own) => !isManifest(own)), ...changed]) {
       this.#package.refreshFile(path).catch((error) => {
         console.error(`[WorkspaceWatcher] ${path} could not be read`, error);
       });
     }
+  }
+
+  #followManifests(came: readonly string[], went: readonly string[]): void {
+    const storeOf = (path: string) => this.#package.storeOf(parseManifestPath(path)!.type);
+    const textOf = (path: string) => this.#files.peek(path) ?? "";
+    const length = came.reduce((sum, path) => sum + textOf(path).length, 0);
+    if (went.length === 0 && length > readAtOnce) {
+      for (const store of new Set(came.map(storeOf))) {
+        store.refreshAll().catch((error) => {
+          console.error("[WorkspaceWatcher] new manifests could not be read", error);
+        });
+      }
+      return;
+    }
+    // At once, so that whoever looks at a block which others have renamed never sees that it is missing.
+    batch(() => {
+      for (const path of came) storeOf(path).add(path, textOf(path));
+      for (const path of went) storeOf(path).remove(parseManifestPath(path)!.name);
+    });
   }
 }

@@ -1,5 +1,6 @@
-import { isPathInside, posixPath } from "#/base/posix-path";
-import { parseManifestPath } from "../../model/identifiers";
+import { folderIndex } from "#/base/folder-index";
+import { posixPath } from "#/base/posix-path";
+import { layoutPathOf, parseManifestPath } from "../../model/identifiers";
 import {
   type FilesToJoin,
   type JoinedFiles,
@@ -9,7 +10,6 @@ import {
 } from "./join/join-files";
 import { newPathOf } from "./join/new-path";
 import type { RemovedFolder } from "./join/removals";
-import { layoutOf } from "./join/rename-things";
 
 interface KnownFolders {
   readonly renamed: readonly MovedFolder[];
@@ -63,16 +63,15 @@ export class FolderHistory {
       parseManifestPath(path) && !former.has(path) ? posixPath.dirname(path) : [],
     );
     if (folders.length === 0) return files;
-    let back: Texts = new Map(
-      [...files].filter(([path]) => folders.some((folder) => isPathInside(path, folder))),
-    );
+    const paths = folders.flatMap(folderIndex(files.keys()));
+    let back: Texts = new Map(paths.map((path) => [path, files.get(path)!]));
     this.#removed = this.#removed.filter(({ manifestPath, before, arranged }) => {
       if (!arranged || former.has(manifestPath)) return true;
       const joined = joinFiles({ base: before, ours: arranged, theirs: back, prefer: "theirs" });
       const path = newPathOf(manifestPath, joined.moved);
-      const layout = joined.files.get(layoutOf(path));
-      if (layout !== undefined && back.has(layoutOf(path)))
-        back = new Map([...back, [layoutOf(path), layout]]);
+      const layout = joined.files.get(layoutPathOf(path));
+      if (layout !== undefined && back.has(layoutPathOf(path)))
+        back = new Map([...back, [layoutPathOf(path), layout]]);
       return !back.has(path);
     });
     return new Map([...files, ...back]);

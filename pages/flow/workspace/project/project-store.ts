@@ -13,7 +13,7 @@ import { onAttention, type PageSignals } from "#/pages/client/page-signals";
 import { mayPass } from "#/pages/client/request";
 import { changesBetween, CloudFiles, withChanges } from "./cloud-files";
 import { FolderHistory } from "./folder-history";
-import { type JoinAnswer, joinAside, takesLong } from "./join-aside";
+import { joinAside, takesLong } from "./join-aside";
 import type { GaveWay, JoinedFiles, Texts } from "./join/join-files";
 import type { LostValues } from "./lost-values";
 import { inRenamedFolders, withoutLaterFiles } from "./renamed-folder";
@@ -226,23 +226,25 @@ export class ProjectStore implements Disposable {
     const news = await this.#cloud.askForNews();
     if (!news) return false;
     const { base, theirs, take } = news;
-    let aside: (JoinAnswer & { readonly ours: Texts }) | undefined;
-    for (let tries = 1; ; tries++) {
+    const collect = () => {
       this.saves.collect();
-      const ours = this.#files.$.peek();
-      const files = { base, ours, theirs, prefer: "ours" } as const;
-      // What was joined aside counts as long as nothing has been changed here meanwhile.
-      if (aside?.ours !== ours && tries < maxTries && takesLong(files)) {
-        aside = { ours, ...(await joinAside({ files, known: this.#folders.known })) };
-        continue;
-      }
-      if (aside?.ours === ours) this.#folders = new FolderHistory(aside.known);
-      const joined = aside?.ours === ours ? aside.joined : this.#folders.join(files);
-      take();
-      sendEvent(this.onJoined, joined);
-      this.#show(joined);
-      return true;
+      return { base, ours: this.#files.$.peek(), theirs, prefer: "ours" } as const;
+    };
+    let files = collect();
+    let joined: JoinedFiles | undefined;
+    for (let tries = 1; !joined && tries < maxTries && takesLong(files); tries++) {
+      const answer = await joinAside({ files, known: this.#folders.known });
+      const { ours } = files;
+      files = collect();
+      if (files.ours !== ours) continue; // the user has gone on meanwhile
+      joined = answer.joined;
+      this.#folders = new FolderHistory(answer.known);
     }
+    joined ??= this.#folders.join(files);
+    take();
+    sendEvent(this.onJoined, joined);
+    this.#show(joined);
+    return true;
   }
 
   /** Nobody has seen for a while what an ended page has left: where both have changed the same, it gives way. */

@@ -1,6 +1,6 @@
-import { posixPath } from "#/base/posix-path";
 import { ConnectionService } from "#/channel/connection-service";
 import type { ServiceEvents, ServiceId } from "#/channel/service-id";
+import { layoutPathOf } from "../../model/identifiers";
 import type { WorkspaceFiles } from "../files/workspace-files";
 
 export const designerServiceId: ServiceId<DesignerFileService> = "zv/service-designer";
@@ -50,12 +50,4 @@ export class WebDesignerService extends ConnectionService<DesignerEvents> implem
   async validatePathWidget(): Promise<boolean> {
     return true;
   }
-}
-
-/** Where the layout of a manifest's designer is kept. */
-export function layoutPathOf(manifestPath: string): string {
-  const ending = ".zv.yaml";
-  if (!manifestPath.endsWith(ending)) throw new Error(`Invalid manifest path ${manifestPath}`);
-  const name = posixPath.basename(manifestPath, ending);
-  return posixPath.join(posixPath.dirname(manifestPath), `.${name}.ui.zv.json`);
 }

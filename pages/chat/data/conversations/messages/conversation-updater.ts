@@ -112,7 +112,7 @@ export class ConversationUpdater implements Disposable {
       }
       for (const conversationId of changed) this.refreshOpenWork(conversationId);
       // What is running is read from the messages.
-      inRuns(events.filter(({ kind }) => kind === "turn")).forEach(apply);
+      for (const event of events) if (event.kind === "turn") apply([event]);
       this.turns.review();
     });
     for (const conversationId of newFigures) this.#refreshFigures(conversationId);

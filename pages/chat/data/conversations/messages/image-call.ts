@@ -1,3 +1,4 @@
+import { oncePerObject } from "#/base/once-per-object";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { extractImagePreviews, type GeneratedImage } from "./generated-images";
 import { getConnectorImageActionId } from "./image-actions";
@@ -40,16 +41,8 @@ interface ImageWaitCall extends AnyImageCall {
   readonly kind: "wait";
 }
 
-const known = new WeakMap<ToolCall, ImageCall | "none">();
-
-/** Reads a tool call once, whoever asks; nothing for one that has to do with no images. A call never changes in place. */
-export function imageCallOf(call: ToolCall): ImageCall | undefined {
-  let found = known.get(call);
-  if (!found) known.set(call, (found = readImageCall(call) ?? "none"));
-  return found === "none" ? undefined : found;
-}
-
-function readImageCall(call: ToolCall): ImageCall | undefined {
+/** What a tool call has to do with images, if anything. */
+export const imageCallOf = oncePerObject((call: ToolCall): ImageCall | undefined => {
   if (call.toolName === "image_generation_wait") return readWait(call);
   const batchAction = batchActionId(call);
   if (batchAction) {
@@ -60,7 +53,7 @@ function readImageCall(call: ToolCall): ImageCall | undefined {
   }
   const actionId = getConnectorImageActionId(call);
   return actionId ? readAction(call, actionId) : undefined;
-}
+});
 
 function readAction({ output: told, metadata }: ToolCall, actionId: string): ImageActionCall {
   const { imageGeneration, ...about } = fieldsOf(metadata);

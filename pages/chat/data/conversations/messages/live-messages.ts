@@ -1,10 +1,19 @@
 import { attempt } from "#/base/attempt";
+import { firstByKey } from "#/base/first-by-key";
+import { oncePerObject } from "#/base/once-per-object";
 import type { ReactiveList } from "#/base/reactive-list";
 import type { ChatPart } from "#/pages/client/records/part";
 import type { ConversationEvent, ConversationSnapshot } from "../../transport/chat-backend";
 import { clearFrom, deltaKey, isFinished, partKey } from "../../transport/plain-message";
 import type { StreamedEvent } from "../../transport/stream-events";
-import { changeMessages, isDelta, longer, messageAfter, type MessageNews, placesOf } from "../fold-events";
+import {
+  changeMessages,
+  isDelta,
+  longer,
+  messageAfter,
+  type MessageNews,
+  messageWithId,
+} from "../fold-events";
 import { mergeConversation } from "../merge-conversation";
 import { type ChatMessage, type LivePart, toLiveMessage, toPlainChatMessage } from "./chat-message";
 import { imageOutcome } from "./image-call";
@@ -16,27 +25,14 @@ import { normalizeMessageOrder } from "./message-order";
 type Messages = ReactiveList<ChatMessage>;
 type EventOf<Kind extends StreamedEvent["kind"]> = Extract<StreamedEvent, { kind: Kind }>;
 
-/** What deltas look up in a reply. Its list of parts never changes in place, so each one is looked through once. */
-const lookups = new WeakMap<readonly LivePart[], PartsIndex>();
-
-interface PartsIndex {
-  readonly hasEnded: boolean;
-  readonly partsByKey: ReadonlyMap<string | undefined, LivePart>;
-}
-
-function indexOf(parts: readonly LivePart[]): PartsIndex {
-  let index = lookups.get(parts);
-  if (!index) {
-    // Of two parts with one key the first is the one that changes.
-    const partsByKey = new Map(parts.toReversed().map((part) => [partKey(part), part]));
-    lookups.set(parts, (index = { hasEnded: isFinished(parts), partsByKey }));
-  }
-  return index;
-}
+/** What deltas look up in a reply. */
+const indexOf = oncePerObject((parts: readonly LivePart[]) => ({
+  hasEnded: isFinished(parts),
+  partsByKey: firstByKey(parts, partKey),
+}));
 
 export function findMessage(messages: Messages, messageId: string): ChatMessage | undefined {
-  const present = messages.peek();
-  return present[placesOf(present).get(messageId) ?? -1];
+  return messageWithId(messages.peek(), messageId);
 }
 
 /** Takes what a run of events tells of messages: whole ones, parts of replies, and text for these. */

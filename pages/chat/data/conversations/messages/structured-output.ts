@@ -1,5 +1,6 @@
 import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
+import { oncePerObject } from "#/base/once-per-object";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import type { HistoryRecord } from "#/pages/client/records/conversation";
 import type { StructuredOutputRecord } from "#/pages/client/records/structured-output";
@@ -84,25 +85,20 @@ export function getStructuredOutputFigureId(
   return sources.map((source) => textOf(fieldsOf(source).figureId)).find((figureId) => figureId?.trim());
 }
 
-const figures = new WeakMap<StructuredOutput, FigureEnvelope | "none">();
+/** Read once, whoever asks: its text may have megabytes. */
+export const figureOf = oncePerObject(({ payload }: StructuredOutput): FigureEnvelope | undefined =>
+  parseFigureSpec(payload),
+);
 
-/** Reads the figure of an output once, whoever asks: its text may have megabytes. An output never changes in place. */
-export function figureOf(output: StructuredOutput): FigureEnvelope | undefined {
-  let figure = figures.get(output);
-  if (!figure) figures.set(output, (figure = parseFigureSpec(output.payload) ?? "none"));
-  return figure === "none" ? undefined : figure;
-}
+const keyOf = ({ outputId, contract }: OutputRef): string => JSON.stringify([outputId, contract]);
 
-const histories = new WeakMap<HistoryRecord, ReadonlyMap<string, readonly OutputRef[]>>();
-
-/** What the history tells of an output. It is sorted once, since thousands may ask for theirs. */
+/** What the history tells of an output. */
 function historyEntries(output: unknown, historyRecord: HistoryRecord | undefined): readonly OutputRef[] {
   if (!isOutputRef(output) || !historyRecord) return [];
-  const keyOf = ({ outputId, contract }: OutputRef) => JSON.stringify([outputId, contract]);
-  let entries = histories.get(historyRecord);
-  if (!entries) {
-    entries = groupBy(listOf(historyRecord.structuredOutputs).filter(isOutputRef), keyOf);
-    histories.set(historyRecord, entries);
-  }
-  return entries.get(keyOf(output)) ?? [];
+  return entriesByOutput(historyRecord).get(keyOf(output)) ?? [];
 }
+
+/** Thousands may ask for theirs. */
+const entriesByOutput = oncePerObject(({ structuredOutputs }: HistoryRecord) =>
+  groupBy(listOf(structuredOutputs).filter(isOutputRef), keyOf),
+);

@@ -1,4 +1,5 @@
 import { isRecent } from "#/base/is-recent";
+import { oncePerObject } from "#/base/once-per-object";
 import type { TurnNews } from "../../transport/chat-backend";
 import { isEnd, isFinished, isLocalMessage } from "../../transport/plain-message";
 import type { AssistantMessage, ChatMessage, LivePart } from "./chat-message";
@@ -76,22 +77,18 @@ function partsOfAnswer(turn: Turn, messages: readonly ChatMessage[]): readonly L
   return reply && reply.id !== turn.formerReplyId ? reply.parts$.peek() : [];
 }
 
-/** What stands last of each turn, by its question. A list of messages never changes in place. */
-const lastOfTurns = new WeakMap<readonly ChatMessage[], ReadonlyMap<string, ChatMessage>>();
+/** What stands last of each turn, by its question: thousands of turns may ask for theirs at once. */
+const lastOfTurns = oncePerObject((messages: readonly ChatMessage[]) => {
+  const ofTurns = messages.filter((message) => message.role === "user" || !isLocalMessage(message));
+  return new Map(
+    ofTurns.map((message) => [message.role === "user" ? message.id : message.userMessageId, message]),
+  );
+});
 
-/** Thousands of turns may ask for theirs at once. */
 export function lastReplyTo(
   userMessageId: string,
   messages: readonly ChatMessage[],
 ): AssistantMessage | undefined {
-  let lasts = lastOfTurns.get(messages);
-  if (!lasts) {
-    const ofTurns = messages.filter((message) => message.role === "user" || !isLocalMessage(message));
-    lasts = new Map(
-      ofTurns.map((message) => [message.role === "user" ? message.id : message.userMessageId, message]),
-    );
-    lastOfTurns.set(messages, lasts);
-  }
-  const last = lasts.get(userMessageId);
+  const last = lastOfTurns(messages).get(userMessageId);
   return last?.role === "assistant" ? last : undefined;
 }

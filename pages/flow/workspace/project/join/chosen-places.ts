@@ -1,4 +1,5 @@
 import { equalData } from "#/base/equality";
+import { groupBy } from "#/base/group-by";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 
@@ -33,29 +34,26 @@ export function withChosenPlaces(layout: Layout, other: Layout, base: Layout): L
   return changed.length > 0 ? { ...layout, ...Object.fromEntries(changed) } : layout;
 }
 
-/** Where nodes stand from left to right, by their height. */
-type Rows = ReadonlyMap<unknown, readonly (readonly [id: string, x: number])[]>;
+type Rows = ReturnType<typeof rowsOf>;
 
-function rowsOf(nodes: Layout): Rows {
-  const rows = new Map<unknown, (readonly [string, number])[]>();
-  for (const [id, node] of Object.entries(nodes)) {
+/** Where nodes stand from left to right, by their height. */
+function rowsOf(nodes: Layout) {
+  const placed = Object.entries(nodes).flatMap(([id, node]) => {
     const place = placeOf(node);
-    if (!place) continue;
-    const row = rows.get(place["y"]);
-    const item = [id, Number(place["x"])] as const;
-    if (row) row.push(item);
-    else rows.set(place["y"], [item]);
-  }
-  for (const row of rows.values()) row.sort(([, a], [, b]) => a - b);
-  return rows;
+    return place ? { id, x: Number(place["x"]), y: place["y"] } : [];
+  });
+  return groupBy(
+    placed.toSorted((a, b) => a.x - b.x),
+    ({ y }) => y,
+  );
 }
 
 /** To the right of a node, wherever that stands by now, or in the row that begins where the first one goes. */
 function standsInRow({ x, y }: Layout, id: string, layouts: readonly Rows[]): boolean {
   if (y === 0 && Number(x) >= 0) return true;
   return layouts.some((rows) => {
-    const first = rows.get(y)?.find(([own]) => own !== id);
-    return first !== undefined && first[1] < Number(x);
+    const first = rows.get(y)?.find((node) => node.id !== id);
+    return first !== undefined && first.x < Number(x);
   });
 }
 

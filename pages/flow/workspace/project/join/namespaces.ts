@@ -2,13 +2,12 @@ import { equalData } from "#/base/equality";
 import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf } from "#/base/read-fields";
-import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
+import { layoutPathOf, type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { areSame, belongingsOf } from "./belongings";
 import { contentOf, likeness } from "./likeness";
 import type { ProjectReader } from "./project-reader";
 import {
   isTable,
-  layoutOf,
   renameComments,
   renameManifests,
   renameNodes,
@@ -55,7 +54,7 @@ export function folders(
     );
   /** Whoever has only begun something needs none beside that which somebody else has filled. */
   const isBeginningOf = (a: InFiles, b: InFiles) =>
-    textsIn(a).every(([path]) => path === a.path || path === layoutOf(a.path)) &&
+    textsIn(a).every(([path]) => path === a.path || path === layoutPathOf(a.path)) &&
     Object.keys(reader.looks(a.files, a.path, "commentNodes")).length === 0 &&
     !reader.saysMore(textOf(a), textOf(b));
   const areOne = (a: InFiles, b: InFiles) =>
@@ -183,7 +182,7 @@ export function comments(manifestPath: string, reader: ProjectReader): Namespace
   return {
     read: (files) => new Map(Object.entries(reader.looks(files, manifestPath, "commentNodes"))),
     isOne: (ours, theirs) => equalData(ours, theirs) || haveSamePlace(ours, theirs),
-    rename: (files, names) => renameComments(files, layoutOf(manifestPath), names),
+    rename: (files, names) => renameComments(files, layoutPathOf(manifestPath), names),
   };
 }
 

@@ -1,6 +1,7 @@
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
-import { changedHandleLists, handles, renameHandles } from "./handles";
+import { renameHandles } from "./handle-links";
+import { changedHandleLists, handles } from "./handles";
 import type { MovedFolder } from "./join-files";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
 import { newPathOf } from "./new-path";

@@ -1,8 +1,8 @@
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
+import { layoutPathOf } from "../../../model/identifiers";
 import { parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
 import { saysMore } from "./join-parts";
-import { layoutOf } from "./rename-things";
 import { YamlPart } from "./yaml-part";
 
 type Texts = ReadonlyMap<string, string>;
@@ -47,7 +47,7 @@ export class ProjectReader {
 
   /** What the layout beside a manifest keeps of nodes or comments, by their ids. */
   looks(files: Texts, manifestPath: string, shelf: "nodes" | "commentNodes"): Json {
-    return fieldsOf(fieldsOf(this.table(files.get(layoutOf(manifestPath))))[shelf]);
+    return fieldsOf(fieldsOf(this.table(files.get(layoutPathOf(manifestPath))))[shelf]);
   }
 }
 

@@ -1,16 +1,17 @@
 import { equalData } from "#/base/equality";
+import { folderIndex } from "#/base/folder-index";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { noop } from "#/base/noop";
 import { posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
-import { parseManifestPath } from "../../../model/identifiers";
+import { layoutPathOf, parseManifestPath } from "../../../model/identifiers";
 import { readYaml } from "../../../model/manifest/yaml-text";
 import { areSame, belongingsOf, restore } from "./belongings";
-import { changedHandleLists, type HandleList, readList, removeLinksFrom } from "./handles";
+import { removeLinksFrom } from "./handle-links";
+import { changedHandleLists, type HandleList, readList } from "./handles";
 import { joinParts, saysMore } from "./join-parts";
 import type { ProjectReader } from "./project-reader";
-import { layoutOf } from "./rename-things";
 import { withoutNodes } from "./without-entries";
 import type { YamlPart } from "./yaml-part";
 import { unlessBroken } from "./yaml-values";
@@ -60,42 +61,28 @@ export function settleRemovals(options: RemovalOptions): void {
 }
 
 function settleFolders(options: RemovalOptions, manifestPaths: readonly string[]): void {
-  const folders = new Set(manifestPaths.map((path) => posixPath.dirname(path)));
-  const [former, present] = [options.base, options.other].map((files) => filesByFolder(files, folders));
+  if (manifestPaths.length === 0) return;
+  const [before, present] = [options.base, options.other].map((files) => {
+    const pathsIn = folderIndex(files.keys());
+    return (folder: string) => new Map(pathsIn(folder).map((path) => [path, files.get(path)!]));
+  });
   for (const path of manifestPaths) {
     const folder = posixPath.dirname(path);
-    settleFolder(options, path, former!.get(folder) ?? [], present!.get(folder) ?? []);
+    settleFolder(options, path, before!(folder), present!(folder));
   }
 }
 
-type TextsByPath = readonly (readonly [path: string, text: string])[];
-
-function filesByFolder(files: Texts, folders: ReadonlySet<string>): ReadonlyMap<string, TextsByPath> {
-  const found = new Map<string, (readonly [string, string])[]>();
-  for (const file of folders.size > 0 ? files : []) {
-    for (let end = file[0].lastIndexOf("/"); end > 0; end = file[0].lastIndexOf("/", end - 1)) {
-      const folder = file[0].slice(0, end);
-      if (folders.has(folder))
-        found
-          .set(folder, found.get(folder) ?? [])
-          .get(folder)!
-          .push(file);
-    }
-  }
-  return found;
-}
-
+/** `before` and `present` hold the files of its folder. */
 function settleFolder(
   { base, side, other, reader, tell, onRemoved }: RemovalOptions,
   manifestPath: string,
-  former: TextsByPath,
-  present: TextsByPath,
+  before: Texts,
+  present: Texts,
 ): void {
-  const edited = present.filter(([path, text]) => text !== base.get(path));
+  const edited = [...present].filter(([path, text]) => text !== base.get(path));
   const says = (path: string, text: string | undefined = "") =>
     path.endsWith(".json") ? commentsOf(text) : path.endsWith(".yaml") ? tryParseYaml(text) : text;
   const text = base.get(manifestPath)!;
-  const before = new Map(former);
   if (
     edited.every(([path, own]) => equalData(says(path, own), says(path, base.get(path)))) &&
     areSame(belongingsOf(base, manifestPath, text, reader), belongingsOf(other, manifestPath, text, reader))
@@ -109,7 +96,7 @@ function settleFolder(
     return;
   }
   onRemoved({ manifestPath, before });
-  for (const [path, own] of former) if (!side.has(path)) side.set(path, own);
+  for (const [path, own] of before) if (!side.has(path)) side.set(path, own);
   restore(side, belongingsOf(base, manifestPath, text, reader));
   tell(manifestPath, []);
 }
@@ -185,7 +172,7 @@ function settleComments({ base, side, other, reader, tell }: RemovalOptions, pat
   changeLayout(side, path, "commentNodes", (comments) => ({ ...comments, ...Object.fromEntries(edited) }));
   for (const [id, comment] of edited) {
     restore(side, belongingsIn(base, comment));
-    tell(layoutOf(path), ["commentNodes", id]);
+    tell(layoutPathOf(path), ["commentNodes", id]);
   }
 }
 
@@ -231,9 +218,9 @@ function changeLayout(
   shelf: string,
   change: (entries: Json) => Json,
 ): void {
-  const text = files.get(layoutOf(manifestPath));
+  const text = files.get(layoutPathOf(manifestPath));
   const layout = tryParseJson(text || "{}");
   if (!isRecord(layout)) return;
   const entries = change(fieldsOf(layout[shelf]));
-  files.set(layoutOf(manifestPath), JSON.stringify({ ...layout, [shelf]: entries }, undefined, 2));
+  files.set(layoutPathOf(manifestPath), JSON.stringify({ ...layout, [shelf]: entries }, undefined, 2));
 }

@@ -3,6 +3,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import {
+  layoutPathOf,
   makeBlockResourceName,
   type NamedManifestType,
   parseBlockResourceName,
@@ -58,7 +59,7 @@ export function renameNodes(files: Files, manifestPath: string, names: Renames):
       place.at(-1) === "slot_node_id" && ownBlockOf(ofNode(type)) === name ? names.get(value) : undefined,
     );
   }
-  rewriteJson(files, layoutOf(manifestPath), names, (layout) =>
+  rewriteJson(files, layoutPathOf(manifestPath), names, (layout) =>
     isRecord(layout["nodes"]) ? { ...layout, nodes: withKeys(layout["nodes"], names) } : layout,
   );
 }
@@ -98,11 +99,6 @@ export function renameTexts(files: Files, names: Renames): void {
   }
 }
 
-/** The file beside a manifest that keeps places and comments. */
-export function layoutOf(manifestPath: string): string {
-  return manifestPath.replace(/(?<![^/])([^/]+)\.zv\.ya?ml$/, ".$1.ui.zv.json");
-}
-
 /** Whether a file holds what the package says in one language. */
 export const isTable = (path: string): boolean => /\/zv-locales\/[^/]+\.json$/.test(path);
 
@@ -113,7 +109,7 @@ function titleAfter(title: string, id: string, newId: string | undefined): strin
 }
 
 /** The name of a block of this package. */
-function ownBlockOf(reference = ""): string {
+export function ownBlockOf(reference = ""): string {
   const { packageName, blockName } = parseBlockResourceName(reference);
   return packageName === SELF_PACKAGE_NAME ? blockName : "";
 }

@@ -1,3 +1,5 @@
+import { groupBy } from "#/base/group-by";
+
 /** Something in each state of a project: where both began, ours, and what the cloud has. */
 export interface Sides<T> {
   readonly base: T;
@@ -99,49 +101,77 @@ function wantedName({ base, ours, theirs }: Names, prefer: "ours" | "theirs"): s
   return [first, second].find((name) => name !== undefined && name !== base) ?? base;
 }
 
-/** So many letters are compared in about a tenth of a second. Where more have other names at once, they count as new. */
-const mostCompared = 4_000_000;
+type Things<Thing> = ReadonlyMap<string, Thing>;
 
 function findRenames<Thing>(
-  base: ReadonlyMap<string, Thing>,
-  side: ReadonlyMap<string, Thing>,
-  other: ReadonlyMap<string, Thing>,
+  base: Things<Thing>,
+  side: Things<Thing>,
+  other: Things<Thing>,
   { content, likeness, isGiven, isAnother }: NameRules<Thing>,
 ): Renames {
-  const renames = new Map<string, string>();
   const come = new Map([...side].filter(([name]) => !base.has(name) && (!isGiven || isGiven(name))));
-  if (come.size === 0 || !content) return renames;
+  if (come.size === 0 || !content) return new Map();
   const replaced = [...side].filter(([name, thing]) => base.has(name) && isAnother?.(base.get(name)!, thing));
   for (const [name, thing] of replaced) come.set(name, thing);
   const gone = new Map([...base].filter(([name]) => !side.has(name) || come.has(name)));
-  const rename = (from: string, to: string) => {
-    renames.set(from, to);
+  const same = findSame(gone, come, content);
+  if (!likeness) return same;
+  for (const [from, to] of same) {
     gone.delete(from);
     come.delete(to);
-  };
-
-  // Those that say the same, in their order: a table may have thousands of equal rows.
-  const namesByContent = new Map<string, string[]>();
-  for (const [name, thing] of [...come].reverse()) {
-    const own = content(thing);
-    const names = namesByContent.get(own);
-    if (names) names.push(name);
-    else namesByContent.set(own, [name]);
   }
-  for (const [from, thing] of gone) {
-    const to = namesByContent.get(content(thing))?.pop();
-    if (to !== undefined) rename(from, to);
-  }
-  if (!likeness || gone.size === 0 || come.size === 0) return renames;
-
-  const lengthOf = (things: ReadonlyMap<string, Thing>) =>
-    [...things.values()].reduce((length, thing) => length + content(thing).length, 0);
-  if (lengthOf(gone) * come.size + lengthOf(come) * gone.size > mostCompared) return renames;
-  const pairs = [...gone].flatMap(([from, thing]) =>
-    Array.from(come, ([to, now]) => ({ from, to, look: likeness(thing, now, other.get(from)) })),
+  if (isMuchToCompare(gone, come, content)) return same;
+  const alike = findAlike(gone, come, (from, to) =>
+    likeness(gone.get(from)!, come.get(to)!, other.get(from)),
   );
+  return new Map([...same, ...alike]);
+}
+
+/** Those that say the same, in their order: a table may have thousands of equal rows. */
+function findSame<Thing>(
+  gone: Things<Thing>,
+  come: Things<Thing>,
+  content: (thing: Thing) => string,
+): Renames {
+  const [goneByContent, comeByContent] = [gone, come].map((things) =>
+    groupBy(things.keys(), (name) => content(things.get(name)!)),
+  );
+  const renames = new Map<string, string>();
+  for (const [own, names] of goneByContent!) {
+    const newNames = comeByContent!.get(own) ?? [];
+    names.slice(0, newNames.length).forEach((name, index) => renames.set(name, newNames[index]!));
+  }
+  return renames;
+}
+
+/** So many letters are compared in about a tenth of a second. Where more have other names at once, they count as new. */
+const mostCompared = 4_000_000;
+
+function isMuchToCompare<Thing>(
+  gone: Things<Thing>,
+  come: Things<Thing>,
+  content: (thing: Thing) => string,
+): boolean {
+  const lengthOf = (things: Things<Thing>) =>
+    [...things.values()].reduce((length, thing) => length + content(thing).length, 0);
+  return lengthOf(gone) * come.size + lengthOf(come) * gone.size > mostCompared;
+}
+
+/** Those that look alike, the most alike first. */
+function findAlike(
+  gone: Things<unknown>,
+  come: Things<unknown>,
+  likeness: (from: string, to: string) => number,
+): Renames {
+  const pairs = [...gone.keys()].flatMap((from) =>
+    Array.from(come.keys(), (to) => ({ from, to, look: likeness(from, to) })),
+  );
+  const renames = new Map<string, string>();
+  const taken = new Set<string>();
   for (const { from, to, look } of pairs.toSorted((a, b) => b.look - a.look)) {
-    if (look > 0.5 && gone.has(from) && come.has(to)) rename(from, to);
+    if (look <= 0.5 || renames.has(from) || taken.has(to)) continue;
+    renames.set(from, to);
+    taken.add(to);
   }
   return renames;
 }

@@ -19,7 +19,7 @@ interface Fault {
  * them, and is made to cost little where thousands arrive at once: it goes through the fields that are there instead of all
  * that there may be, and expects them in the order of the record before.
  */
-export function soundnessTest(
+export function faultFinder(
   fields: readonly KnownField[],
 ): (record: Readonly<Record<string, unknown>>) => Fault | undefined {
   const known = new Map(fields.map((field) => [field.key, field]));

@@ -1,0 +1,3 @@
+addEventListener("message", ({ data, ports }: MessageEvent<Blob>) => {
+  ports[0]!.postMessage(URL.createObjectURL(data));
+});
