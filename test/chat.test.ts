@@ -267,3 +267,32 @@ async function distanceToEnd(page: Page): Promise<number> {
 
 const dot =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
+
+test("of an answer's many previews, those are drawn that one comes near", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const previews = Array.from({ length: 60 }, (_, index) => {
+    const table = { type: "table", data: { columns: ["Tea"], rows: [[`Cup ${index}`]] } };
+    return { kind: "preview", previews: { table } } as const;
+  });
+  await client.procedure("createConversation", {
+    conversationId: "cups",
+    title: "Cups",
+    initialMessages: [
+      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
+      {
+        messageId: "answer",
+        role: "assistant",
+        parts: [...previews, { kind: "complete", reason: "normal" }],
+      },
+    ],
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await button(page, "Cups").click();
+  await messages(page).getByText("Cup 59", { exact: true }).waitFor();
+  expect(await messages(page).locator("table").count()).toBeLessThan(50);
+  await messages(page).focus();
+  await page.keyboard.press("Home");
+  await messages(page).getByText("Cup 6", { exact: true }).waitFor();
+});

@@ -1,5 +1,7 @@
-import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
-import { useWasSeen } from "#/pages/kit/use-was-seen";
+import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { TaskQueue } from "#/base/task-queue";
+import { watchNearness } from "#/pages/kit/watch-nearness";
+import { afterFrame } from "#/pages/preview/markdown/drawing-turn";
 import styles from "./heavy-piece.module.css";
 
 /** How much a message draws at once, counted in files: each may be a film with a player of its own. */
@@ -38,25 +40,35 @@ interface HeavyPieceProps {
   readonly children: ReactNode;
 }
 
+/** Those that one comes near are drawn one after another, and the page may do other things between them. */
+const nearOnes = new TaskQueue();
+
 /** A piece of a message that may take long to draw. Those that the message has no room for are drawn when one comes near. */
 export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
   const hasRoom = useRoom(weight);
   const place = useRef<HTMLDivElement>(null);
-  const [isInSight, setInSight] = useState(false);
+  const [isDrawn, setDrawn] = useState(hasRoom);
   // What one sees from the start is there before the page is painted: replies grow where one reads them.
   useLayoutEffect(() => {
-    if (place.current && liesInSight(place.current)) setInSight(true);
+    if (place.current && liesInSight(place.current)) setDrawn(true);
   }, []);
-  const wasSeen = useWasSeen(place, !hasRoom && !isInSight);
+  useEffect(() => {
+    if (isDrawn) return;
+    const draw = () => {
+      setDrawn(true);
+      return new Promise<void>((resolve) => void afterFrame(resolve, 0));
+    };
+    return watchNearness(place.current!, 1000, () => void nearOnes.enqueue(draw));
+  }, [isDrawn]);
   if (hasRoom) return children;
   const height = `${lines}lh`;
   return (
     <div
       ref={place}
       className={styles.place}
-      style={{ containIntrinsicHeight: `auto ${height}`, height: wasSeen ? undefined : height }}
+      style={{ containIntrinsicHeight: `auto ${height}`, height: isDrawn ? undefined : height }}
     >
-      {wasSeen && children}
+      {isDrawn && children}
     </div>
   );
 }

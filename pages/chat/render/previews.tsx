@@ -1,3 +1,4 @@
+import { fieldsOf, listOf } from "#/base/read-fields";
 import type { PreviewPayload } from "#/pages/client/records/part";
 import { InSteps } from "#/pages/kit/in-steps";
 import type { PreviewPlace } from "#/pages/preview/preview-kind";
@@ -8,6 +9,11 @@ import styles from "./previews.module.css";
 
 /** As high as tables of more than a few rows are. */
 const previewLines = 18;
+
+/** Of wide tables there are fewer at once. */
+function weightOf({ type, data }: PreviewPayload): number {
+  return type === "table" && listOf(fieldsOf(data).columns).length > 20 ? 10 : 4;
+}
 
 const answer: PreviewPlace = { kind: "answer" };
 
@@ -20,7 +26,7 @@ export function Previews({ bubble }: { readonly bubble: PreviewBubble }) {
         lines={previewLines}
         draw={([key, payload]) => (
           <div key={key}>
-            <HeavyPiece weight={4} lines={previewLines}>
+            <HeavyPiece weight={weightOf(payload)} lines={previewLines}>
               <Preview payload={payload} />
             </HeavyPiece>
           </div>
