@@ -24,13 +24,13 @@ export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceP
 /** In JSON, where other blanks than a space are written as "\n" or "\u000b". */
 const wrappedReferences = /\$\{\{(?:\s|\\[a-z][\da-f]*)*ZV_(?:SECRET|CREDENTIAL):[^]*?(?:\}\}|$)/g;
 const bareReferences = /"[^",]+,[^",]+,[^"]+"/g;
-/** By these a schema asks for something of the vault. */
-const vaultMediaTypes = /"zavik\/(?:secret|credential)"/g;
+/** By these a schema asks for something of the vault, in JSON. */
+const vaultTypes = /"zavik\/(?:secret|credential)"|"ui:widget":"(?:secret|credential)"/g;
 
 /** What in a value leads into the vault, however deep it lies. */
 export function vaultReferencesIn(value: unknown, isBare = false): readonly string[] {
   const text = JSON.stringify(value) ?? "";
-  const patterns = [wrappedReferences, vaultMediaTypes, ...(isBare ? [bareReferences] : [])];
+  const patterns = [wrappedReferences, vaultTypes, ...(isBare ? [bareReferences] : [])];
   return patterns.flatMap((pattern) => text.match(pattern) ?? []);
 }
 

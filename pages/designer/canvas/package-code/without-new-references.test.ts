@@ -19,6 +19,7 @@ test.each([
   ["a", "Custom,mydb,user", vaultSchema, false],
   [secret, "", vaultSchema, true],
   [{}, { properties: { town: vaultSchema } }, {}, false],
+  [{}, { type: "string", "ui:widget": "secret" }, {}, false],
 ])("where a value is %j, the code of a package may write %j: %4$s", (value, next, schema, isTaken) => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   const value$ = cell<unknown>(value);

@@ -13,6 +13,7 @@ test.each([
   ["a reference in a text", text, `Bearer ${secret}`, false],
   ["a reference deep down", {}, { logins: [secret] }, false],
   ["a secret", vaultType, "Custom,mydb,user", false],
+  ["a credential", { ...text, "ui:widget": "credential" }, "google_oauth2,mail,7", false],
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
