@@ -4,6 +4,8 @@ export interface ImageDimensions {
   readonly width: number;
   readonly height: number;
   readonly type: "png" | "jpeg" | "gif" | "webp" | "avif" | "bmp";
+  /** A photograph that comes into focus while it loads. */
+  readonly isProgressive?: boolean;
 }
 
 /** A camera writes so much about itself before the size. */
@@ -58,7 +60,12 @@ function sniffJpegSize(head: DataView): ImageDimensions | undefined {
   for (;;) {
     const marker = head.getUint16(offset);
     if (marker >= 0xffc0 && marker <= 0xffc3) {
-      return { width: head.getUint16(offset + 7), height: head.getUint16(offset + 5), type: "jpeg" };
+      return {
+        width: head.getUint16(offset + 7),
+        height: head.getUint16(offset + 5),
+        type: "jpeg",
+        isProgressive: marker === 0xffc2,
+      };
     }
     offset += 2 + head.getUint16(offset + 2);
   }

@@ -20,12 +20,13 @@ test.each([
 });
 
 test.each([
-  ["a photograph", (base64: string) => base64, 5000, false],
+  ["a photograph", (base64: string) => base64, 2500, false],
   ["a vast one", (base64: string) => base64, 6000, true],
   ["a vast one in lines", (base64: string) => `%0A${base64}`, 6000, true],
   ["a vast one in encoded signs", encodeURIComponent, 6000, true],
   ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
-  ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, false],
+  ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, true],
+  ["what may move", (base64: string) => base64, 4000, true],
   ["what is no base64", () => "__tea__", 6000, true],
 ])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {
   const base64 = encodeBase64(await png(side, side - 1).bytes());

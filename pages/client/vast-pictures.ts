@@ -10,6 +10,9 @@ import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker"
  */
 const mostUnfolded = 25_000_000;
 
+/** One that moves is unfolded again for each of its frames, as long as one sees it. */
+const mostMoving = 9_000_000;
+
 /** Hardly any photograph has more points. */
 const mostPoints = 62_000_000;
 
@@ -20,9 +23,6 @@ export const hasTooManyPoints = ({ width, height }: Size): boolean => width * he
 /** By so many bytes most pictures tell their size. */
 const headBytes = 600;
 
-/** One that doesn't may tell it only after much about the camera. */
-const mostHeadBytes = 200_000;
-
 /** Tells whether an address holds such a picture, or one that has to be read to know. */
 export function mayBeVast(address: string): boolean {
   if (!/^data:/i.test(address)) return false;
@@ -32,29 +32,37 @@ export function mayBeVast(address: string): boolean {
   if (!content) return true;
   const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
   const size = sniffImageSize(bytes);
-  // An AVIF may speak of other things first.
-  return size ? isVast(size) : new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
+  if (size) return size.type === "jpeg" ? isVast(size, bytes) : size.width * size.height > mostMoving;
+  // An AVIF may speak of other things first, and a photograph of its camera.
+  return bytes[0] === 0xff || new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
 }
 
-/** Photographs are unfolded only as far as one sees them. */
-function isVast({ width, height, type }: ImageDimensions): boolean {
-  return type !== "jpeg" && width * height > mostUnfolded;
+function isVast({ width, height, type, isProgressive }: ImageDimensions, file: Uint8Array): boolean {
+  // Other photographs are unfolded only as far as one sees them.
+  if (type === "jpeg" && !isProgressive) return false;
+  const points = width * height;
+  return points > mostUnfolded || (points > mostMoving && moves(type, file));
 }
 
-async function sizeOf(file: Blob): Promise<ImageDimensions | undefined> {
-  return sniffImageSize(new Uint8Array(await file.slice(0, mostHeadBytes).arrayBuffer()));
+function moves(type: ImageDimensions["type"], file: Uint8Array): boolean {
+  const text = new TextDecoder("latin1").decode(file);
+  if (type === "png") return text.split("IDAT", 1)[0]!.includes("acTL");
+  return type === "gif" || (type === "webp" && text.includes("ANIM"));
 }
+
+const bytesOf = async (file: Blob) => new Uint8Array(await file.arrayBuffer());
 
 /** Tells whether the page may draw all of a picture that somebody else's server has answered with. */
 export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
-  const size = await sizeOf(file);
+  const size = sniffImageSize(await bytesOf(file));
   return !/svg/i.test(file.type) && !(size && hasTooManyPoints(size));
 }
 
 /** The picture itself, or a smaller one in the place of a vast one. */
 export async function withinMeasure(file: Blob): Promise<Blob> {
-  const size = await sizeOf(file);
-  if (!size || !isVast(size)) return file;
+  const bytes = await bytesOf(file);
+  const size = sniffImageSize(bytes);
+  if (!size || !isVast(size, bytes)) return file;
   const answer = await worker.ask({ file, targetBytes: Infinity });
   if (answer instanceof Blob) return answer;
   throw new Error(answer);
