@@ -1,7 +1,7 @@
 import http from "node:http";
 import type { AddressInfo } from "node:net";
 import { crc32, deflateSync } from "node:zlib";
-import type { Request } from "playwright-core";
+import type { Locator, Request } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
 
@@ -93,16 +93,16 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
   // Accents that pile up cover nothing above their own text.
-  await page
-    .getByPlaceholder("Describe your request here…")
-    .fill(`${`a${"\u0300\u0301\u0302\u0303".repeat(100)} `.repeat(3)}piled up`);
-  await page.keyboard.press("Enter");
-  const looksEmptyAbove = async () => {
-    const { x, y } = (await answer.getByText("piled up").boundingBox())!;
-    const strip = (left: number) => page.screenshot({ clip: { x: left, y: y - 30, width: 40, height: 10 } });
+  const piledUp = `${`a${"\u0300\u0301\u0302\u0303".repeat(100)} `.repeat(3)}piled up`;
+  const looksEmptyAbove = async (place: Locator, distance: number) => {
+    const { x, y } = (await place.boundingBox())!;
+    const strip = (left: number) =>
+      page.screenshot({ clip: { x: left, y: y - distance, width: 80, height: 10 } });
     return (await strip(x)).equals(await strip(x - 100));
   };
-  await expect.poll(looksEmptyAbove).toBe(true);
+  await page.getByPlaceholder("Describe your request here…").fill(piledUp);
+  await page.keyboard.press("Enter");
+  await expect.poll(() => looksEmptyAbove(answer.getByText("piled up"), 30)).toBe(true);
 
   // Only the answer to its request tells that a picture is a drawing.
   const headers = { "content-type": "image/svg+xml", "access-control-allow-origin": "*" };
@@ -126,6 +126,11 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
   await answer.getByRole("alert").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
+
+  await page.getByPlaceholder("Describe your request here…").fill(`error ${piledUp}`);
+  await page.keyboard.press("Enter");
+  const failure = answer.getByRole("alert").filter({ hasText: "piled up" });
+  await expect.poll(() => looksEmptyAbove(failure, 20)).toBe(true);
 });
 
 test("a film that is a list of addresses asks nobody without a click, and never our services with the user's cookies", async () => {
