@@ -38,6 +38,14 @@ test.each([
   ["an extended WebP", webp("VP8X", `${zeros(4)}\x1f\x03\0\xdf\x01\0`), [800, 480, "webp"]],
   ["an AVIF", avif(`avif${zeros(4)}mif1`, ispe(640, 480), ispe(1280, 960)), [1280, 960, "avif"]],
   ["an AVIF of equal sizes", avif(`mif1${zeros(4)}avis`, ispe(640, 480), ispe(480, 640)), [640, 480, "avif"]],
+  [
+    "an AVIF that moves",
+    bytes(
+      box("ftyp", `avis${zeros(4)}avif`) + box("meta", zeros(4) + box("iprp", box("ipco", ispe(8, 8)))),
+      box("moov", box("trak", box("tkhd", `${zeros(76)}\x03\x20\0\0\x01\xe0\0\0`))),
+    ),
+    [800, 480, "avif"],
+  ],
   ["a HEIC", avif(`heic${zeros(4)}mif1`, ispe(640, 480)), undefined],
   ["a text", bytes("Hello, world. This is not a picture."), undefined],
   ["nothing", bytes(), undefined],

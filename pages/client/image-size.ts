@@ -45,7 +45,7 @@ export function sniffMotion(bytes: Uint8Array): boolean | undefined {
     return undefined;
   }
   if (textAt(head, 8) === "WEBP") return textAt(head, 12) === "VP8X" && (head.getUint8(20) & 2) !== 0;
-  return textAt(head, 0) === "GIF8" || textAt(head, 4, 8) === "ftypavis";
+  return textAt(head, 0) === "GIF8" || movesAsAvif(head);
 }
 
 /** The size of the picture that begins with these bytes; nothing when they don't tell it. */
@@ -149,7 +149,8 @@ const uint24 = (head: DataView, offset: number) =>
 
 /** A file may hold the picture in several sizes, of which the largest counts. */
 function sniffAvifSize(head: DataView): ImageDimensions | undefined {
-  const [first] = boxesIn(head, 0, head.byteLength);
+  const file = [...boxesIn(head, 0, head.byteLength)];
+  const [first] = file;
   if (first?.type !== "ftyp" || !brandsOf(head, first).some((brand) => /^avi[fso]$/.test(brand))) {
     return undefined;
   }
@@ -157,13 +158,19 @@ function sniffAvifSize(head: DataView): ImageDimensions | undefined {
     boxes
       .filter((box) => box.type === type)
       .flatMap(({ start, end }) => [...boxesIn(head, start + skipped, end)]);
-  const metadata = within([...boxesIn(head, 0, head.byteLength)], "meta", 4);
-  const sizes = within(within(metadata, "iprp"), "ipco")
-    .filter(({ type, start, end }) => type === "ispe" && end - start >= 12)
-    .map(({ start }) => ({ width: head.getUint32(start + 4), height: head.getUint32(start + 8) }));
+  const sizes = movesAsAvif(head)
+    ? within(within(file, "moov"), "trak")
+        .filter(({ type, start, end }) => type === "tkhd" && end - start >= 8)
+        .map(({ end }) => ({ width: head.getUint16(end - 8), height: head.getUint16(end - 4) }))
+    : within(within(within(file, "meta", 4), "iprp"), "ipco")
+        .filter(({ type, start, end }) => type === "ispe" && end - start >= 12)
+        .map(({ start }) => ({ width: head.getUint32(start + 4), height: head.getUint32(start + 8) }));
   const [largest] = sizes.toSorted((a, b) => b.width * b.height - a.width * a.height);
   return largest && { ...largest, type: "avif" };
 }
+
+/** Browsers draw the frames of such a file, whatever it says about a picture beside them. */
+const movesAsAvif = (head: DataView) => textAt(head, 4, 8) === "ftypavis";
 
 /** A piece of a file that tells its own length. */
 interface Box {
