@@ -180,7 +180,7 @@ test("steps that are put in order leave each other room for their scripts, thoug
   await page.evaluate((texts) => bench.open({ files: texts }), files);
   await nodeOf(page, "step59").waitFor(); // the canvas hides them until it knows how large they are
   await page.getByRole("button", { name: "optimize layout" }).click();
-  await page.locator(".react-flow__pane").hover();
+  await nodeOf(page, "step0").hover(); // stays there, however far a slow machine zooms
   await page.keyboard.down("Control");
   await expect
     .poll(async () => {

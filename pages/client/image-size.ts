@@ -4,26 +4,48 @@ export interface ImageDimensions {
   readonly width: number;
   readonly height: number;
   readonly type: "png" | "jpeg" | "gif" | "webp" | "avif" | "bmp";
-  /** A photograph that comes into focus while it loads. */
-  readonly isProgressive?: boolean;
 }
 
 /** A camera writes so much about itself before the size. */
 const mostBytes = 200_000;
 
-/** How large the picture is whose file is being read, such as "800 x 480". Reads no more of it than that takes. */
+/** How large the picture is whose file is being read, such as "800 x 480". */
 export async function describeImage(content: AsyncIterable<Uint8Array>): Promise<string | undefined> {
+  const size = await sniffBeginning(content, sniffImageSize);
+  return size && `${size.width} x ${size.height}`;
+}
+
+/** What the beginning of a file tells. Reads no more of it than that takes. */
+export async function sniffBeginning<Told>(
+  content: AsyncIterable<Uint8Array>,
+  sniff: (bytes: Uint8Array) => Told | undefined,
+): Promise<Told | undefined> {
   let head = new Uint8Array();
   for await (const bytes of content) {
     const longer = new Uint8Array(head.length + bytes.length);
     longer.set(head);
     longer.set(bytes, head.length);
     head = longer;
-    const size = sniffImageSize(head);
-    if (size) return `${size.width} x ${size.height}`;
+    const told = sniff(head);
+    if (told !== undefined) return told;
     if (head.length > mostBytes) return undefined;
   }
   return undefined;
+}
+
+/** Tells whether the picture that begins with these bytes may have several frames; nothing when they don't tell it. */
+export function sniffMotion(bytes: Uint8Array): boolean | undefined {
+  if (bytes.length < 30) return undefined;
+  const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  if (textAt(head, 0, 4) === "\x89PNG") {
+    for (let offset = 8; offset + 8 <= bytes.length; offset += 12 + head.getUint32(offset)) {
+      const type = textAt(head, offset + 4);
+      if (type === "acTL" || type === "IDAT") return type === "acTL";
+    }
+    return undefined;
+  }
+  if (textAt(head, 8) === "WEBP") return textAt(head, 12) === "VP8X" && (head.getUint8(20) & 2) !== 0;
+  return textAt(head, 0) === "GIF8" || movesAsAvif(head);
 }
 
 /** The size of the picture that begins with these bytes; nothing when they don't tell it. */
@@ -55,19 +77,41 @@ function sniffPngSize(head: DataView): ImageDimensions | undefined {
 }
 
 function sniffJpegSize(head: DataView): ImageDimensions | undefined {
-  if (textAt(head, 0, 3) !== "\xff\xd8\xff") return undefined;
-  let offset = 2;
-  for (;;) {
-    const marker = head.getUint16(offset);
-    if (marker >= 0xffc0 && marker <= 0xffc3) {
-      return {
-        width: head.getUint16(offset + 7),
-        height: head.getUint16(offset + 5),
-        type: "jpeg",
-        isProgressive: marker === 0xffc2,
-      };
+  for (const { marker, start } of jpegSegments(head)) {
+    if (isFrame(marker)) {
+      return { width: head.getUint16(start + 3), height: head.getUint16(start + 1), type: "jpeg" };
     }
-    offset += 2 + head.getUint16(offset + 2);
+  }
+  return undefined;
+}
+
+/** Tells whether a photograph comes into focus while it loads, or one colour after the other. */
+export function comesInScans(bytes: Uint8Array): boolean {
+  const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  let colors = 0;
+  for (const { marker, start } of jpegSegments(head)) {
+    if (isFrame(marker)) {
+      if ((marker & 3) === 2) return true;
+      colors = head.getUint8(start + 5);
+    }
+    if (marker === 0xda) return head.getUint8(start) < colors;
+  }
+  return false;
+}
+
+const isFrame = (marker: number) => marker >= 0xc0 && marker <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(marker);
+
+/** The segments of a JPEG, as far as the bytes go. Decoders pass over whatever stands between them. */
+function* jpegSegments(head: DataView): Generator<{ readonly marker: number; readonly start: number }> {
+  if (head.byteLength < 3 || textAt(head, 0, 3) !== "\xff\xd8\xff") return;
+  for (let offset = 2; offset + 4 <= head.byteLength;) {
+    const marker = head.getUint8(offset + 1);
+    if (head.getUint8(offset) !== 0xff || marker < 0xc0 || marker === 0xff) offset += 1;
+    else if (marker >= 0xd0 && marker <= 0xd7) offset += 2;
+    else {
+      yield { marker, start: offset + 4 };
+      offset += 2 + head.getUint16(offset + 2);
+    }
   }
 }
 
@@ -105,7 +149,8 @@ const uint24 = (head: DataView, offset: number) =>
 
 /** A file may hold the picture in several sizes, of which the largest counts. */
 function sniffAvifSize(head: DataView): ImageDimensions | undefined {
-  const [first] = boxesIn(head, 0, head.byteLength);
+  const file = [...boxesIn(head, 0, head.byteLength)];
+  const [first] = file;
   if (first?.type !== "ftyp" || !brandsOf(head, first).some((brand) => /^avi[fso]$/.test(brand))) {
     return undefined;
   }
@@ -113,13 +158,19 @@ function sniffAvifSize(head: DataView): ImageDimensions | undefined {
     boxes
       .filter((box) => box.type === type)
       .flatMap(({ start, end }) => [...boxesIn(head, start + skipped, end)]);
-  const metadata = within([...boxesIn(head, 0, head.byteLength)], "meta", 4);
-  const sizes = within(within(metadata, "iprp"), "ipco")
-    .filter(({ type, start, end }) => type === "ispe" && end - start >= 12)
-    .map(({ start }) => ({ width: head.getUint32(start + 4), height: head.getUint32(start + 8) }));
+  const sizes = movesAsAvif(head)
+    ? within(within(file, "moov"), "trak")
+        .filter(({ type, start, end }) => type === "tkhd" && end - start >= 8)
+        .map(({ end }) => ({ width: head.getUint16(end - 8), height: head.getUint16(end - 4) }))
+    : within(within(within(file, "meta", 4), "iprp"), "ipco")
+        .filter(({ type, start, end }) => type === "ispe" && end - start >= 12)
+        .map(({ start }) => ({ width: head.getUint32(start + 4), height: head.getUint32(start + 8) }));
   const [largest] = sizes.toSorted((a, b) => b.width * b.height - a.width * a.height);
   return largest && { ...largest, type: "avif" };
 }
+
+/** Browsers draw the frames of such a file, whatever it says about a picture beside them. */
+const movesAsAvif = (head: DataView) => textAt(head, 4, 8) === "ftypavis";
 
 /** A piece of a file that tells its own length. */
 interface Box {

@@ -1,6 +1,6 @@
 import { decodeBase64 } from "#/base/base64";
 import { decodeUrlText } from "#/base/url-path";
-import { type ImageDimensions, sniffImageSize } from "./image-size";
+import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
 
@@ -32,22 +32,40 @@ export function mayBeVast(address: string): boolean {
   if (!content) return true;
   const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
   const size = sniffImageSize(bytes);
-  if (size) return size.type === "jpeg" ? isVast(size, bytes) : size.width * size.height > mostMoving;
+  if (size) return size.width * size.height > (size.type === "jpeg" ? mostUnfolded : mostMoving);
   // An AVIF may speak of other things first, and a photograph of its camera.
   return bytes[0] === 0xff || new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
 }
 
-function isVast({ width, height, type, isProgressive }: ImageDimensions, file: Uint8Array): boolean {
-  // Other photographs are unfolded only as far as one sees them.
-  if (type === "jpeg" && !isProgressive) return false;
-  const points = width * height;
-  return points > mostUnfolded || (points > mostMoving && moves(type, file));
+/**
+ * Looks at a picture that has loaded from an address that told nothing of its size, and calls back if the page has to read it
+ * first. Photographs of many points stay, and nobody waits for them.
+ */
+export function leaveOutVast(image: HTMLImageElement, address: string, onVast: () => void): void {
+  const { naturalWidth: width, naturalHeight: height } = image;
+  if (hasTooManyPoints({ width, height })) {
+    image.removeAttribute("src"); // before anything of it is drawn
+    onVast();
+  } else if (width * height > mostMoving) {
+    mayMove(address).then(
+      (isMoving) => isMoving && onVast(),
+      () => {}, // its host lets nobody read it
+    );
+  }
 }
 
-function moves(type: ImageDimensions["type"], file: Uint8Array): boolean {
-  const text = new TextDecoder("latin1").decode(file);
-  if (type === "png") return text.split("IDAT", 1)[0]!.includes("acTL");
-  return type === "gif" || (type === "webp" && text.includes("ANIM"));
+async function mayMove(address: string): Promise<boolean> {
+  const { body } = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
+  return body !== null && (await sniffBeginning(body, sniffMotion)) !== false;
+}
+
+function isVast(file: Uint8Array): boolean {
+  const size = sniffImageSize(file);
+  if (!size) return false;
+  const points = size.width * size.height;
+  // Other photographs are unfolded only as far as one sees them.
+  if (size.type === "jpeg") return points > mostUnfolded && comesInScans(file);
+  return points > mostUnfolded || (points > mostMoving && sniffMotion(file) === true);
 }
 
 const bytesOf = async (file: Blob) => new Uint8Array(await file.arrayBuffer());
@@ -60,9 +78,7 @@ export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
 
 /** The picture itself, or a smaller one in the place of a vast one. */
 export async function withinMeasure(file: Blob): Promise<Blob> {
-  const bytes = await bytesOf(file);
-  const size = sniffImageSize(bytes);
-  if (!size || !isVast(size, bytes)) return file;
+  if (!isVast(await bytesOf(file))) return file;
   const answer = await worker.ask({ file, targetBytes: Infinity });
   if (answer instanceof Blob) return answer;
   throw new Error(answer);

@@ -15,7 +15,10 @@ test.each([
   ["${{ZV_SECRET:Custom,mydb,user}}", true],
   ["before ${{\n ZV_SECRET:Custom,mydb,user}}", true],
   ["${{ZV_SECRET:Custom,mydb,user\u2028}}", true],
+  ["${{\u200bzv_secret:Custom,mydb,user}}", true],
   ["${{OTHER:Custom,mydb,user}}", false],
+  ['Custom,"mydb",user', true],
+  ["Name,Email,Phone", false],
 ])("tells whether somebody else's value %j names a secret: %s", (value, expected) => {
   expect(namesSecret({ deep: [value] })).toBe(expected);
 });

@@ -21,9 +21,11 @@ export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceP
   return `${prefixes[kind]}${parts.join(",")}}}`;
 }
 
-/** In JSON, where other blanks than a space are written as "\n" or "\u000b". */
-const wrappedReferences = /\$\{\{(?:\s|\\[a-z][\da-f]*)*ZV_(?:SECRET|CREDENTIAL):[^]*?(?:\}\}|$)/g;
-const bareReferences = /"[^",]+,[^",]+,[^"]+"/g;
+/** Whatever stands before the name: others see blanks where we see none. */
+const wrappedReferences = /\$\{\{[^{}]*?ZV_(?:SECRET|CREDENTIAL):[^]*?(?:\}\}|$)/gi;
+/** Of a name within a text in JSON, which has a backslash before a quote. */
+const letter = String.raw`(?:\\.|[^",\\])`;
+const bareReferences = new RegExp(String.raw`(?<!\\)"${letter}+,${letter}+,(?:${letter}|,)+"`, "g");
 /** By these a schema asks for something of the vault, in JSON. */
 const vaultTypes = /"zavik\/(?:secret|credential)"|"ui:widget":"(?:secret|credential)"/g;
 
@@ -34,10 +36,20 @@ export function vaultReferencesIn(value: unknown, isBare = false): readonly stri
   return patterns.flatMap((pattern) => text.match(pattern) ?? []);
 }
 
+const types = secretTypes.join("|");
+const name = String.raw`(?!\s)${letter}+`;
 /** As inputs for secrets and credentials take it, too, in JSON. Lists of other words look much the same. */
-const bareReference = new RegExp(`"(?:${secretTypes.join("|")}|\\w+_oauth2),[^\\s",][^",]*,[^\\s",]`);
+const bareReference = new RegExp(String.raw`"(?:${types}|\w+_oauth2),${name},[^\s",]`);
+/** Those of services are written like API_TOKEN, so lists of services aren't meant. */
+const guessedReference = new RegExp(String.raw`"(?:Custom,${name},|(?:${types}),${name},\w+_)[^\s",]`);
 
 /** Tells whether a value that somebody else has written leads into the vault, whatever the type of its input. */
 export function namesSecret(value: unknown): boolean {
-  return vaultReferencesIn(value).length > 0 || bareReference.test(JSON.stringify(value) ?? "");
+  const text = JSON.stringify(value) ?? "";
+  return [wrappedReferences, bareReference].some((pattern) => text.search(pattern) >= 0);
+}
+
+/** Tells whether a text would name a secret where one is asked for, as far as those can guess who don't know the vault. */
+export function guessesSecret(value: unknown): boolean {
+  return guessedReference.test(JSON.stringify(value) ?? "");
 }

@@ -1,4 +1,4 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
+import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { DesignerIcon } from "./designer-icon";
@@ -40,6 +40,20 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   rerender(<DesignerIcon src="https://stranger.test/large.gif" fallback="None" />);
   await waitFor(() => expect(container.textContent).toBe("None"));
   expect(count).toBeLessThan(100); // one that never ends would fill the disk
+});
+
+test("a vast picture as the icon of a package in our storage is read before it is drawn", async () => {
+  vi.stubGlobal("Worker", AddressWorker);
+  const storage = "https://files.test";
+  onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
+  const fetched = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("picture"));
+  const { container } = render(<DesignerIcon src={`${storage}/vast.png`} />);
+  const image = container.querySelector("img")!;
+  Object.defineProperties(image, { naturalWidth: { value: 20_000 }, naturalHeight: { value: 20_000 } });
+  fireEvent.load(image);
+  expect(image.hasAttribute("src")).toBe(false);
+  await waitFor(() => expect(container.querySelector("img")?.src).toBe(`${storage}/vast.png`));
+  expect(fetched).toHaveBeenCalledOnce();
 });
 
 test("the name of an icon that is as long as a book is none", () => {

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useState } from "react";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
+import { leaveOutVast } from "#/pages/client/vast-pictures";
 import { useLoaded } from "../use-loaded";
 import { IconifyIcon } from "./iconify-icon";
 import styles from "./designer-icon.module.css";
@@ -21,6 +22,7 @@ const longestName = 10_000;
 /** Whatever users and packages name as their icon. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
+  const [vast, setVast] = useState<string>();
   if (!src || src === failed) return fallback;
   if (src.length > longestName && !src.startsWith("data:")) return fallback;
   if (nearbyPlace(src)) return fallback; // nobody is asked for an icon, and devices beside us do what they are asked
@@ -29,8 +31,15 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;
   if (isSingleEmoji(src)) return <i className={clsx(styles.icon, styles.emoji, className)}>{src}</i>;
   const image = { className: clsx(styles.icon, styles.picture, className), onError: fail };
-  const isOurs = !isHarmful(src) && !foreignPlace(src);
-  return isOurs ? <img {...image} src={src} alt="" /> : <ForeignImage {...image} src={src} />;
+  if (src === vast || isHarmful(src) || foreignPlace(src)) return <ForeignImage {...image} src={src} />;
+  return (
+    <img
+      {...image}
+      src={src}
+      alt=""
+      onLoad={({ currentTarget }) => leaveOutVast(currentTarget, src, () => setVast(src))}
+    />
+  );
 }
 
 interface ForeignImageProps {

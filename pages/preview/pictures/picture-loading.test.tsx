@@ -68,3 +68,13 @@ test("a photograph of very many points is there each time one comes to it", asyn
     unmount();
   }
 });
+
+test("a vast picture that moves is read, though its address doesn't tell", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  vi.spyOn(globalThis, "fetch").mockImplementation(async () => new Response("GIF89a".padEnd(40)));
+  render(<TestPicture url="https://files.test/moving" />);
+  Object.defineProperties(image(), { naturalWidth: { value: 8000 }, naturalHeight: { value: 6000 } });
+  fireEvent.load(image());
+  expect(image().alt).toBe("loaded");
+  await expect.poll(() => image().alt).toBe("error"); // nothing here makes it smaller
+});

@@ -3,7 +3,7 @@ import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
 import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
-import { hasTooManyPoints } from "#/pages/client/vast-pictures";
+import { hasTooManyPoints, leaveOutVast } from "#/pages/client/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";
@@ -45,6 +45,9 @@ const longestRemembered = 2000;
 /** So long a picture that has failed rests before each further try. */
 const restsMs = [3000, 15_000, 60_000];
 
+/** One that has been read before, such as a large photograph, needn't be looked at again. */
+const mustBeRead = (source: string) => isHarmful(source) || harmlessPictures.peek(source) !== undefined;
+
 /** Follows the image of an address. One that has failed tries again a few times, and when there is a network. */
 export function usePictureLoading(url: string): PictureLoading {
   // The state belongs to one address: a new one loads anew.
@@ -54,7 +57,7 @@ export function usePictureLoading(url: string): PictureLoading {
     isEndless || placeToAskFor(url, false)
       ? { url, status: "error", source: "", isRead: false }
       : { url, status: "loading", source: pictureSource(url) };
-  const { status, source, size, isRead = isHarmful(first.source) } = last?.url === url ? last : first;
+  const { status, source, size, isRead = mustBeRead(first.source) } = last?.url === url ? last : first;
   const hasFailed = status === "error";
   const shownSize = size ?? seenSizes.get(url);
   const isTooLarge = hasFailed && shownSize !== undefined && hasTooManyPoints(shownSize);
@@ -102,13 +105,12 @@ export function usePictureLoading(url: string): PictureLoading {
       const { naturalWidth: width, naturalHeight: height } = currentTarget;
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       if (seen && url.length <= longestRemembered) seenSizes.set(url, seen);
-      const isKnown = harmlessPictures.peek(source) === source; // such as a large photograph
-      if (!isRead && !isKnown && seen && hasTooManyPoints(seen)) {
-        currentTarget.removeAttribute("src"); // before anything of it is drawn
-        return setLast({ url, source, status: "loading", isRead: true });
-      }
       rememberPictureSource(url, source);
       setLast({ url, source, status: "loaded", isRead, ...(seen && { size: seen }) });
+      if (isRead) return;
+      leaveOutVast(currentTarget, source, () =>
+        setLast((now) => (now?.url === url ? { url, source, status: "loading", isRead: true } : now)),
+      );
     },
     onError() {
       const other = source === url ? otherPictureSource(url) : undefined;

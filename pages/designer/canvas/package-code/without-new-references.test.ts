@@ -20,10 +20,11 @@ test.each([
   [secret, "", vaultSchema, true],
   [{}, { properties: { town: vaultSchema } }, {}, false],
   [{}, { type: "string", "ui:widget": "secret" }, {}, false],
+  [vaultSchema, { ...vaultSchema, enum: ["Custom,mydb,user"] }, undefined, false],
 ])("where a value is %j, the code of a package may write %j: %4$s", (value, next, schema, isTaken) => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   const value$ = cell<unknown>(value);
-  withoutNewReferences(value$, cell(schema)).set(next);
+  withoutNewReferences(value$, schema && cell(schema)).set(next);
   expect(value$.peek()).toEqual(isTaken ? next : value);
   expect(warn).toHaveBeenCalledTimes(isTaken ? 0 : 1);
   warn.mockRestore();

@@ -13,6 +13,11 @@ test.each([
   ["a reference in a text", text, `Bearer ${secret}`, false],
   ["a reference deep down", {}, { logins: [secret] }, false],
   ["a secret", vaultType, "Custom,mydb,user", false],
+  ["a secret with quotes in its name", vaultType, 'Mine,my"db,user', false],
+  ["a credential by its id alone", { ...text, "ui:widget": "credential" }, 'x",mail,7', false],
+  ["a text that is a secret once its type changes", text, "Custom,mydb,user", false],
+  ["a service's secret in a text", text, "OpenAI,OpenAI,OPENAI_API_KEY", false],
+  ["a list of services", text, "AWS,Azure,GCP", true],
   ["a credential", { ...text, "ui:widget": "credential" }, "google_oauth2,mail,7", false],
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
@@ -23,9 +28,13 @@ test.each([
   expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null });
 });
 
-test("a package's choices offer nothing of the vault, whatever they are called", () => {
-  const json_schema = { enum: ["small", secret], "ui:options": { labels: ["Small", "Large"] } };
-  expect(offeredInput({ handle: "size", json_schema })).toEqual({ handle: "size", json_schema: {} });
+test.each([
+  [{ enum: ["small", secret], "ui:options": { labels: ["Small", "Large"] } }, false],
+  [{ type: "array", uniqueItems: true, items: { ...vaultType, enum: ["Custom,mydb,user"] } }, false],
+  [{ anyOf: [text, { ...vaultType, description: "For Slack, Discord, Reddit" }] }, true],
+])("a package's choices offer nothing of the vault, whatever they are called: %j", (json_schema, isTaken) => {
+  const def = { handle: "size", json_schema };
+  expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {

@@ -2,7 +2,7 @@ import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
-import { vaultReferencesIn } from "#/pages/client/vault-reference";
+import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
 import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
@@ -49,11 +49,15 @@ function measure(room: number, weightOf: (text: string) => number): (data: unkno
 export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: Entry): Entry {
   if (isHandleGroup(entry)) return entry;
   const { value, json_schema, schema_overrides } = entry as InputHandleDef;
-  const inType = vaultReferencesIn([json_schema, schema_overrides]);
-  const asksVault = inType.length > 0;
-  const isUsers = vaultReferencesIn(value, asksVault).length > 0 || namesReadFile(entry as InputHandleDef);
+  const type = [json_schema, schema_overrides];
+  const asksVault = vaultReferencesIn(type).length > 0;
+  // A value may get another type than it has here: by a newer version, or as one of the inputs that nodes add.
+  const isUsers =
+    guessesSecret(value) ||
+    vaultReferencesIn(value, asksVault).length > 0 ||
+    namesReadFile(entry as InputHandleDef);
   // The options of a type are proposals, too.
-  const offersSecret = inType.some((found) => found.startsWith("$"));
+  const offersSecret = asksVault && namesSecret(type);
   return {
     ...entry,
     ...(isUsers && { value: null }),
