@@ -3,7 +3,7 @@ import { noop } from "#/base/noop";
 
 const beatMs = 250;
 /** So long the browser may leave a page without an answer within so long a time. */
-const mostLateMs = 1000;
+const mostLateMs = 2000;
 const spanMs = 10_000;
 
 const listeners = new Set<() => void>();
