@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { TestClient } from "#/cloud/chat/test-client";
 import { signInTo } from "#/cloud/test-sign-in";
+import type { ChatPart } from "#/contracts/chat-data/part";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
 
@@ -209,9 +210,6 @@ test("the whole of a conversation is there to be copied, however long it is", as
 });
 
 test("of a reply with hundreds of steps, those out of sight cost nothing, and its long text is copied as it was written", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
   const steps = Array.from({ length: 500 }, (_, index) => {
     return {
       kind: "tool-call",
@@ -223,26 +221,11 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   });
   const text = "Green **tea**. ".repeat(6000).trim();
   const code = "tea.drink();\n".repeat(3000).trim();
-  const complete = { kind: "complete", reason: "normal" } as const;
-  await client.procedure("createConversation", {
-    conversationId: "steps",
-    title: "Steps",
-    initialMessages: [
-      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
-      {
-        messageId: "answer",
-        role: "assistant",
-        parts: [
-          { kind: "preview", previews: { code: { type: "text/js", data: code } } },
-          { kind: "text", id: "text", text },
-          ...steps,
-          complete,
-        ],
-      },
-    ],
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await button(page, "Steps").click();
+  const page = await openAnswer([
+    { kind: "preview", previews: { code: { type: "text/js", data: code } } },
+    { kind: "text", id: "text", text },
+    ...steps,
+  ]);
   const drawn = messages(page).locator("[data-tool-name] button");
   await expect.poll(() => drawn.count()).toBe(steps.length);
   const countLaidOut = () =>
@@ -260,6 +243,28 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}\n\n${code}`);
 });
 
+/** Opens a conversation in which a question has such an answer. */
+async function openAnswer(parts: readonly ChatPart[]): Promise<Page> {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  await client.procedure("createConversation", {
+    conversationId: "answer",
+    title: "Green tea",
+    initialMessages: [
+      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
+      {
+        messageId: "answer",
+        role: "assistant",
+        parts: [...parts, { kind: "complete", reason: "normal" }],
+      },
+    ],
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await button(page, "Green tea").click();
+  return page;
+}
+
 /** How far the messages are from their end, in pixels. */
 async function distanceToEnd(page: Page): Promise<number> {
   return messages(page).evaluate((list) => Math.abs(list.scrollTop));
@@ -269,27 +274,11 @@ const dot =
   "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==";
 
 test("of an answer's many previews, those are drawn that one comes near", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
   const previews = Array.from({ length: 60 }, (_, index) => {
     const table = { type: "table", data: { columns: ["Tea"], rows: [[`Cup ${index}`]] } };
     return { kind: "preview", previews: { table } } as const;
   });
-  await client.procedure("createConversation", {
-    conversationId: "cups",
-    title: "Cups",
-    initialMessages: [
-      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
-      {
-        messageId: "answer",
-        role: "assistant",
-        parts: [...previews, { kind: "complete", reason: "normal" }],
-      },
-    ],
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await button(page, "Cups").click();
+  const page = await openAnswer(previews);
   await messages(page).getByText("Cup 59", { exact: true }).waitFor();
   expect(await messages(page).locator("table").count()).toBeLessThan(50);
   await messages(page).focus();

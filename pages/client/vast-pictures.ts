@@ -1,4 +1,5 @@
 import { decodeBase64 } from "#/base/base64";
+import { noop } from "#/base/noop";
 import { decodeUrlText } from "#/base/url-path";
 import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
@@ -49,7 +50,7 @@ export function leaveOutVast(image: HTMLImageElement, address: string, onVast: (
   } else if (width * height > mostMoving) {
     mayMove(address).then(
       (isMoving) => isMoving && onVast(),
-      () => {}, // its host lets nobody read it
+      noop, // its host lets nobody read it
     );
   }
 }

@@ -2,7 +2,7 @@ import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef,
 import { TaskQueue } from "#/base/task-queue";
 import { watchNearness } from "#/pages/kit/watch-nearness";
 import { afterFrame } from "#/pages/preview/markdown/drawing-turn";
-import styles from "./heavy-piece.module.css";
+import styles from "./message-row.module.css";
 
 /** How much a message draws at once, counted in files: each may be a film with a player of its own. */
 const mostAtOnce = 20;
@@ -65,7 +65,7 @@ export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
   return (
     <div
       ref={place}
-      className={styles.place}
+      className={styles.step}
       style={{ containIntrinsicHeight: `auto ${height}`, height: isDrawn ? undefined : height }}
     >
       {isDrawn && children}
