@@ -36,7 +36,7 @@ export const harmlessPictures = new CachedLoader(
       return undefined; // what lies in our storage may be there to be seen alone
     });
     if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
-    const shown = file && (await withinMeasure(file));
+    const shown = file && (await withinMeasure(file, address));
     const isKept = isForeign || shown !== file || isLongData(address);
     return shown && isKept ? fileAddress(shown) : address;
   },
