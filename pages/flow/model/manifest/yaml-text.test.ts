@@ -83,6 +83,15 @@ test("inline lists and maps become blocks, and then stay", () => {
   expect(writeYaml(parseYaml(blocks))).toBe(blocks);
 });
 
+test.each([
+  ["a name of 1,100 letters", JSON.stringify({ a: { ["k".repeat(1100)]: 1 } })],
+  ["pairs, bytes and dates", "a: !!pairs [x: 1, x: 2]\nb: !!binary aGk=\nc: !!timestamp 2026-01-03\n"],
+])("an inline file with %s says the same as a block", (_, text) => {
+  const data: unknown = parseYaml(text).toJS();
+  expect(parseYaml(writeYaml(parseYaml(text))).toJS()).toEqual(data);
+  expect(JSON.parse(JSON.stringify(data))).toEqual(data);
+});
+
 test("comments within inline lists and maps stay with their neighbours", () => {
   const text = `nodes: [ # all
   { node_id: a, # first
@@ -140,6 +149,11 @@ test.each<[string, string, number]>([
     0,
   ],
   ["a list that is written out 90 times", `a: &a [${"1,".repeat(20_000)}]\nb:\n${"- *a\n".repeat(90)}`, 1],
+  [
+    "a long text that is written out 90 times",
+    `a: &a ${"tea ".repeat(50_000)}\nb:\n${"- *a\n".repeat(90)}`,
+    1,
+  ],
 ])("reads a file with %s in a moment", (_, text, errors) => {
   const workedMs = countWork();
   expect(parseYaml(text).errors).toHaveLength(errors);
@@ -148,6 +162,11 @@ test.each<[string, string, number]>([
 
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
+  [
+    "of 170,000 numbers in one line is refused, as below each other",
+    `- [${"1,".repeat(170_000)}]`,
+    "TooLongError",
+  ],
   ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
   ["of 1,800 lists within each other is refused unread", `${"- ".repeat(1800)}b`, "TooLongError"],
   ["of 300 names within each other is refused unread", `${"? ".repeat(300)}b`, "TooLongError"],

@@ -11,6 +11,7 @@ import {
   type YAMLMap,
   YAMLParseError,
 } from "yaml";
+import { weightOf } from "./check-room";
 import { LayoutReader } from "./layout-reader";
 import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
@@ -97,13 +98,17 @@ export function brokenBy(error: unknown): Document {
   return broken;
 }
 
+/** An entry within brackets gets a line of its own when the file is written, with a dash, a line end and blanks. */
+const tokensOfComma = 4;
+
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
-export function* checkLength(text: string, most = mostTokens): Generator<void> {
-  if (text.length * 2 < most) return;
-  let count = 0;
-  for (const _ of new Lexer().lex(text)) {
-    if (++count > most) throw new TooLongError();
-    if (count % 50_000 === 0) yield;
+export function* checkLength(text: string): Generator<void> {
+  if (text.length * 3 < mostTokens) return;
+  let [count, slice] = [0, 0];
+  for (const lexeme of new Lexer().lex(text)) {
+    count += lexeme === "," ? tokensOfComma : 1;
+    if (count > mostTokens) throw new TooLongError();
+    if (++slice % 50_000 === 0) yield;
   }
 }
 
@@ -156,8 +161,9 @@ const mostRepeated = 100_000;
 export function withoutAliases(document: Document): Document {
   const anchors = new Map<string, Node>();
   let repeated = 0;
-  const count = () => {
-    if (++repeated > mostRepeated) throw new TooLongError();
+  const count = (_: unknown, node: Node) => {
+    repeated += 1 + (isScalar(node) ? weightOf(node.value) : 0);
+    if (repeated > mostRepeated) throw new TooLongError();
   };
   try {
     visit(document, {
