@@ -52,26 +52,28 @@ export const isMistake = ({ code }: Pick<YAMLParseError, "code">): boolean => co
 
 type NoteMistake = (source: unknown, code: ErrorCode, message: string, isWarning?: boolean) => void;
 
-function compose(tokens: readonly CST.Token[], text: string): Document {
+/** Has nothing but mistakes where there are too many. */
+function compose(tokens: readonly CST.Token[], { length }: string): Document {
   const { stackTraceLimit } = Error;
   const composer = new Composer(options);
   const note = composer["onError"] as NoteMistake;
   let mistakes = 0;
-  let end: Error | undefined;
   composer["onError"] = ((source, code, message, isWarning) => {
-    if (mistakes > mostMistakes) {
-      throw (end ??= withPlace((composer["errors"] as YAMLParseError[]).find(isMistake)!, text));
-    }
-    if (!isWarning && isMistake({ code })) mistakes++;
     note(source, code, message, isWarning);
+    if (!isWarning && isMistake({ code })) mistakes++;
+    if (mistakes > mostMistakes) throw new TooLongError();
   }) satisfies NoteMistake;
   try {
     Error.stackTraceLimit = 0; // of thousands of texts without quotes
-    const [document, next] = composer.compose(tokens, true, text.length);
+    const [document, next] = composer.compose(tokens, true, length);
     if (next)
       document!.errors.push(
         new YAMLParseError([next.range[0], next.range[1]], "MULTIPLE_DOCS", "Another document begins"),
       );
+    return document!;
+  } catch (error) {
+    if (mistakes <= mostMistakes) throw error;
+    const [document] = composer.end(true, length);
     return document!;
   } finally {
     Error.stackTraceLimit = stackTraceLimit;

@@ -137,6 +137,7 @@ function refuseDeepName(place: unknown, path: readonly unknown[]): void {
 export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
   const keys = new Set<unknown>();
   for (const { key } of items) {
+    if (errors.length > 0) return; // one is enough to refuse the file
     const name = isScalar(key) ? key.value : key;
     if (keys.has(name)) {
       errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
