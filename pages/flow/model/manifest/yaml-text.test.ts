@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
 import { countWork } from "#/base/count-work";
 import { parseInPieces } from "./parse-ahead";
-import { parseYaml, setScalar, writeYaml } from "./yaml-text";
+import { parseInSteps, parseYaml, setScalar, writeYaml } from "./yaml-text";
 
 const files = {
   "quotes, numbers, comments and folded texts": `# head
@@ -181,6 +181,11 @@ test.each([
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);
+});
+
+test("what references stand for is written out by and by", () => {
+  const text = `- &a [${"1,".repeat(900)}]\n${"- *a\n".repeat(100)}`;
+  expect([...parseInSteps(text)].length).toBeGreaterThan(10);
 });
 
 test("a text of endless lines takes no more room than it needs, and comes back", () => {
