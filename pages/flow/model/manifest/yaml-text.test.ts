@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
 import { countWork } from "#/base/count-work";
 import { parseInPieces } from "./parse-ahead";
+import { copyOf } from "./yaml-layout";
 import { parseInSteps, parseYaml, setScalar, writeYaml } from "./yaml-text";
 
 const files = {
@@ -122,11 +123,11 @@ test("a file with a mistake says where it is, and shows what can be read of it",
   expect(broken.errors.map(String)).toEqual([expect.stringMatching(place)]);
 });
 
-test("nodes come out in another document as they stood in their own, moved or cloned", () => {
+test("nodes come out in another document as they stood in their own, moved or copied", () => {
   const former = files["quotes, numbers, comments and folded texts"];
   const [from, to] = [parseYaml(former), parseYaml("nodes:\n- node_id: x\n")] as Document<YAMLMap>[];
   to!.contents!.items.push(...from!.contents!.items.slice(1, 9));
-  (to!.get("nodes") as YAMLSeq<Node>).items.push((from!.getIn(["nodes", 0]) as Node).clone() as Node);
+  (to!.get("nodes") as YAMLSeq<Node>).items.push(copyOf(from!.getIn(["nodes", 0]) as Node));
   const part = (start: string, end: string) => former.slice(former.indexOf(start), former.indexOf(end));
   const node = part("  - node_id: a", "\n  # between").replaceAll(/^ {2}/gm, "");
   expect(writeYaml(to!)).toBe(`nodes:\n- node_id: x\n${node}${part("icon", "\nnodes:")}`);

@@ -18,7 +18,14 @@ import { LayoutReader } from "./layout-reader";
 import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { TooLongError } from "./too-long-error";
-import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
+import {
+  copyOf,
+  type FileLayout,
+  newFile,
+  setSurroundings,
+  setWrittenText,
+  surroundingsOf,
+} from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
@@ -175,7 +182,7 @@ export function* withoutAliases(document: Document): Generator<void, Document> {
       weights.set(named, weight);
       repeated += weight;
       if (repeated > most.repeated) throw new TooLongError();
-      const node = named.clone() as Node;
+      const node = copyOf(named);
       setSurroundings(node, surroundingsOf(alias));
       replace(node);
       if (repeated < next) continue;
