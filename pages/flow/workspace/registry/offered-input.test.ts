@@ -37,6 +37,16 @@ test.each([
   expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
 });
 
+test("two inputs of one name are one, of which nobody can tell what it gets", () => {
+  const choices = { enum: [passport, "b"], "ui:options": { labels: ["Small", "Large"] } };
+  const defs = [
+    { handle: "size", json_schema: choices },
+    { group: "more" },
+    { handle: "size", json_schema: fileType, value: "b" },
+  ];
+  expect(offeredInputs(defs)).toEqual([{ handle: "size", json_schema: {} }, { group: "more" }]);
+});
+
 test("what a package proposes is left to the cloud where no field could show it", () => {
   const defs = [
     "tea",

@@ -16,7 +16,7 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
 ): readonly Entry[] {
   const hasRoomForValue = roomForValues();
   const hasRoomForType = measure(mostTypes, (text) => text.length);
-  return entries.map(offeredInput).map((entry) => {
+  return withoutRepeatedNames(entries).map((entry) => {
     if (isHandleGroup(entry)) return entry;
     const { value, json_schema } = entry as InputHandleDef;
     return {
@@ -24,6 +24,25 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
       ...(!hasRoomForValue(value) && { value: undefined }),
       ...(!hasRoomForType(json_schema) && { json_schema: {} }),
     };
+  });
+}
+
+/**
+ * A run has one value for each name. What one input proposes as a text could reach another of the same name as a file or
+ * secret of the user, so there people begin with nothing.
+ */
+function withoutRepeatedNames<Entry extends InputHandleDef | HandleGroup>(
+  entries: readonly Entry[],
+): readonly Entry[] {
+  const counts = new Map<string, number>();
+  const countOf = ({ handle }: InputHandleDef) => counts.get(handle) ?? 0;
+  for (const entry of entries) if (!isHandleGroup(entry)) counts.set(entry.handle, countOf(entry) + 1);
+  const shown = new Set<string>();
+  return entries.flatMap((entry) => {
+    if (isHandleGroup(entry) || countOf(entry) === 1) return offeredInput(entry);
+    if (shown.has(entry.handle)) return [];
+    shown.add(entry.handle);
+    return { ...entry, value: undefined, json_schema: {}, schema_overrides: undefined };
   });
 }
 
