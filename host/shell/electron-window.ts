@@ -129,6 +129,7 @@ export const sandboxed = {
   nodeIntegration: false,
   nodeIntegrationInSubFrames: true, // brings them no Node while there is none, but the scripts that run before their own
   spellcheck: false, // no menu offers corrections
+  autoplayPolicy: "document-user-activation-required", // as in browsers: else documents from outside make noise at once
 } as const;
 
 const flags = {

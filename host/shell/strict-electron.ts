@@ -242,6 +242,7 @@ const windowOptions: Readonly<Record<string, Kind>> = {
     nodeIntegration: "boolean",
     nodeIntegrationInSubFrames: "boolean",
     spellcheck: "boolean",
+    autoplayPolicy: "string",
     preload: "script",
     webSecurity: "boolean",
     allowRunningInsecureContent: "boolean",
