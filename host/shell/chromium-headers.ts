@@ -52,6 +52,11 @@ export class ResponseHeaders {
       const done = !isRequestStage(event) ? this.#answer(event) : isMedia && this.#ask(event);
       if (done) done.catch(() => {}); // the page has gone, and the request with it
     });
+    // Else the browser asks for a password, and holds the whole window until it has an answer.
+    this.#page.on("Fetch.authRequired", ({ requestId, authChallenge: { source } }) => {
+      const authChallengeResponse = { response: source === "Proxy" ? "Default" : "CancelAuth" };
+      this.#page.send("Fetch.continueWithAuth", { requestId, authChallengeResponse }).catch(() => {});
+    });
     await this.#page.followRequests();
   }
 
