@@ -4,6 +4,7 @@ import path from "node:path";
 import vm from "node:vm";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { sleep } from "#/base/sleep";
 import { ipcChannel } from "#/channel/ipc-protocol";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { signinServiceId } from "#/contracts/host/signin";
@@ -110,6 +111,19 @@ test("a page that still uploads keeps the program and its services, unless the u
   app.quit();
   await vi.waitFor(() => expect(ended).toHaveBeenCalledOnce());
   expect(callsOf("tray.destroy")).toHaveLength(1);
+});
+
+test("a page that hangs can be loaded again, and isn't when only a document within it hangs", async () => {
+  const { app, BrowserWindow, callsOf } = await start("win32");
+  const [window] = BrowserWindow.getAllWindows();
+  const questions = async (hangs: boolean) => {
+    window!.webContents.hangs = hangs;
+    window!.emit("unresponsive");
+    await sleep(1100);
+    return callsOf("showMessageBox").length;
+  };
+  expect([await questions(false), await questions(true)]).toEqual([0, 1]);
+  app.quit();
 });
 
 test("only the program's own page reaches services on this machine and in its network, and records", async () => {
