@@ -170,7 +170,8 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
   const receive = (name: string, details: object) => {
     const answer = vi.fn();
     const responseHeaders = { "Access-Control-Allow-Origin": ["https://own.test"] };
-    follow({ url: `https://a.test/${name}`, statusCode: 200, responseHeaders, ...details }, answer);
+    const url = `https://a.test/${name}`;
+    follow({ url, statusCode: 200, responseHeaders, frame: { parent: null }, ...details }, answer);
     const { cancel, responseHeaders: changed } = answer.mock.calls[0]![0] as Answer;
     return cancel ? "left out" : (changed?.["Access-Control-Allow-Origin"]?.join() ?? "as it is");
   };
@@ -178,7 +179,6 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     readonly cancel?: boolean;
     readonly responseHeaders?: Readonly<Record<string, readonly string[]>>;
   }
-  const frame = { parent: {} };
   const leads = (place: string) => ({ statusCode: 302, responseHeaders: { Location: [place] } });
   expect([
     receive("small", { resourceType: "image", responseHeaders: { "content-length": ["9"] } }),
@@ -187,7 +187,7 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     receive("endless", { resourceType: "image" }),
     receive("moved", { resourceType: "xhr", ...leads("/endless") }),
     receive("endless", { resourceType: "xhr" }),
-    receive("endless", { resourceType: "xhr", frame }),
+    receive("endless", { resourceType: "xhr", frame: { parent: {} } }),
     receive("detour", { resourceType: "image", ...leads("https://192.168.1.1/restart") }),
     receive("detour", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
   ]).toEqual(["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"]);

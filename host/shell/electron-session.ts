@@ -27,15 +27,14 @@ function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
     const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-    const isOfPage = !frame?.parent;
-    if (/^(image|media)$/.test(resourceType) && isOfPage) {
+    if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
       const judgement = judgePicture({ url, status, headers });
       if (judgement === "refused") return answer({ cancel: true });
       const isUnread = judgement === "shownWhole" && resourceType === "image";
       if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
       if (isUnread) return answer({ cancel: true });
     }
-    const isRead = resourceType === "xhr" && isOfPage && unread.has(url);
+    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
     const change =
       changeHeaders({ url, method, status, headers }) ??
       (isRead ? { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) } : undefined);
