@@ -1,4 +1,6 @@
+import { randomUUID } from "node:crypto";
 import fs from "node:fs";
+import { rm } from "node:fs/promises";
 import path from "node:path";
 import type { ShellApp } from "../shell/shell";
 import { rewriteDatabase } from "./rewrite-database";
@@ -45,12 +47,18 @@ export class Traces {
   /** Each site in an answer may store gigabytes here, which it never finds again. The pages' own storage lies elsewhere. */
   #removeStorageOfSites(): void {
     const place = path.join(this.#browserData, "WebStorage");
+    const aside = path.join(this.#browserData, "WebStorage of sites");
+    const warn = (error: unknown) =>
+      console.warn("[traces] what sites have stored stays until the next start", error);
     try {
       const sites = fs.existsSync(place) ? fs.readdirSync(place).filter((name) => /^\d+$/.test(name)) : [];
-      for (const name of sites) fs.rmSync(path.join(place, name), { recursive: true, force: true });
+      if (sites.length > 0) fs.mkdirSync(aside, { recursive: true });
+      for (const name of sites) fs.renameSync(path.join(place, name), path.join(aside, randomUUID()));
     } catch (error) {
-      console.warn("[traces] what sites have stored stays until the next start", error);
+      warn(error);
     }
+    // It can be millions of files, and the window doesn't wait for that.
+    rm(aside, { recursive: true, force: true }).catch(warn);
   }
 
   #databases(): readonly string[] {
