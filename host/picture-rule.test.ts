@@ -7,6 +7,8 @@ const judge = pictureRule({ endpoints: { DEV: endpoints, PROD: endpoints } } as 
 test.each([
   ["https://a.test/x", 200, {}, "shown"],
   ["https://a.test/x", 200, { "content-length": undefined }, "shownWhole"],
+  ["https://files.test/x", 200, { "content-length": undefined }, "shown"],
+  ["https://files.test/x", 200, { "content-length": "50000001" }, "shownWhole"],
   ["https://a.test/x", 404, { "content-length": "50000001" }, "shownWhole"],
   ["https://a.test/x", 200, { "Content-Encoding": "gzip" }, "shownWhole"],
   ["https://a.test/x", 200, { "content-encoding": "aws-chunked" }, "shown"],

@@ -24,15 +24,16 @@ export function pictureRule(settings: DeploymentSettings, pageOrigin: string): P
     if (/svg/i.test(headerOf(headers, "content-type") ?? "")) return "refused";
     if (status >= 300 && status < 400)
       return isDetour(url, headerOf(headers, "location")) ? "refused" : "shown";
+    const isStored = leadsToStorage(settings, url);
     // Some never end, or nearly. The browser reads some kinds anew with each piece that arrives, so such a picture stops the
-    // page that shows it for good.
-    const length = headerOf(headers, "content-length") ?? Infinity;
+    // page that shows it for good. What is stored has an end.
+    const length = headerOf(headers, "content-length") ?? (isStored ? 0 : Infinity);
     if (!(Number(length) <= longestPicture)) return "shownWhole";
     // A few kilobytes can unfold into gigabytes. Many hosts name here what is no compression.
     const isCompressed = /gzip|deflate|\bbr\b|zstd|\bdc[bz]\b/i.test(
       headerOf(headers, "content-encoding") ?? "",
     );
-    return isCompressed && !leadsToStorage(settings, url) ? "shownWhole" : "shown";
+    return isCompressed && !isStored ? "shownWhole" : "shown";
   };
 }
 
