@@ -191,16 +191,15 @@ test("when pages have left the browser no time, the next ones wait for a click",
   const cloud = await startTestCloud();
   const client = await TestClient.signIn(cloud);
   onTestFinished(() => client.close());
-  const pages = Array.from({ length: 20 }, (_, index) => `<p>${index}`);
-  pages.push("<iframe id='inner'></iframe><script>for (;;) inner.sandbox = Math.random()</script>");
+  const previews = { page: { type: "html", data: "<p>A page" } } as const;
   await client.procedure("createConversation", {
     conversationId: "busy",
     title: "Busy pages",
-    initialMessages: pages.map((data, index) => ({
+    initialMessages: Array.from({ length: 20 }, (_, index) => ({
       messageId: `${index}`,
       role: "assistant",
       parts: [
-        { kind: "preview", previews: { page: { type: "html", data } } },
+        { kind: "preview", previews },
         { kind: "complete", reason: "normal" },
       ],
     })),
@@ -208,6 +207,9 @@ test("when pages have left the browser no time, the next ones wait for a click",
   const { page } = await openApp({ cloud, user: "alex" });
   await page.getByRole("button", { name: "Busy pages", exact: true }).click();
   const messages = page.getByRole("region", { name: "Chat", exact: true });
+  await messages.frameLocator("iframe").last().frameLocator("iframe").getByText("A page").waitFor();
+  // A browser that is really held up wouldn't answer the test either.
+  await page.evaluate(() => (navigator.permissions.query = () => new Promise(() => {})));
   await messages.getByText("so it was stopped").first().waitFor();
   await messages.evaluate((list) => (list.scrollTop = -5000));
   await messages.getByRole("button", { name: "Run this content" }).first().waitFor();
