@@ -139,12 +139,55 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .getByText(/Flashes seen: [1-9]/);
   await apart.waitFor();
   expect(loads()).toBe(0);
+  await ownWindow.getByRole("button", load).waitFor();
+  await ownWindow.waitForTimeout(600); // so long one reads it
   await ownWindow.getByRole("button", load).click();
   await expect.poll(loads).toBe(1);
   await apart.waitFor();
   await ownWindow.close();
   await answer.getByRole("button", load).click();
   await expect.poll(loads).toBe(2);
+});
+
+test("a double click in a page lets in nobody whose name has come between the clicks", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const ask = `fetch("https://stranger.test/said").catch(() => {})`;
+  const pages = [ask, `addEventListener("pointerdown", () => ${ask})`];
+  const parts = pages.map((script) => ({
+    kind: "preview" as const,
+    previews: { page: { type: "html" as const, data: `<p>Double-click here<script>${script}</script>` } },
+  }));
+  await client.procedure("createConversation", {
+    conversationId: "clicks",
+    title: "Two pages",
+    initialMessages: parts.map((part, index) => ({
+      messageId: `${index}`,
+      role: "assistant",
+      parts: [part, { kind: "complete", reason: "normal" }],
+    })),
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.setViewportSize({ width: 1200, height: 1300 });
+  await page.getByRole("button", { name: "Two pages", exact: true }).click();
+  const offers = page.getByRole("button", { name: "Load content from stranger.test" });
+  const [offer, ...frames] = await Promise.all(
+    [offers.first(), page.locator("iframe").first(), page.locator("iframe").nth(1)].map(async (place) => {
+      await place.waitFor();
+      return (await place.boundingBox())!;
+    }),
+  );
+  const [x, y] = [offer!.x + offer!.width / 2, offer!.y + offer!.height / 2 + frames[1]!.y - frames[0]!.y];
+  await page.frameLocator("iframe >> nth=1").frameLocator("iframe").getByText("Double-click").waitFor();
+  await page.mouse.move(x, y);
+  await page.mouse.click(x, y);
+  await offers.nth(1).waitFor();
+  await page.mouse.click(x, y);
+  expect(await offers.count()).toBe(2);
+  await page.waitForTimeout(600); // so long one reads it
+  await page.mouse.click(x, y);
+  await expect.poll(() => offers.count()).toBe(1);
 });
 
 test("pages in answers start before one comes to them, not all at once, and run on where one has used them", async () => {
