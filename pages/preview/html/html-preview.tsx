@@ -54,7 +54,6 @@ function HtmlPage({ html }: HtmlPreviewProps) {
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
     <PageCard
-      title={title}
       onOpen={() => void openForeignWindow(title, { html, colorScheme }, { onFile: saveFile, offer })}
     >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
@@ -76,7 +75,6 @@ function HtmlPage({ html }: HtmlPreviewProps) {
             {refused.length > 0 && (
               <Button
                 ref={unhurried}
-
                 small
                 icon="i-hugeicons:cloud-download"
                 className={styles.hosts}
