@@ -172,7 +172,7 @@ async function openPreviews(...shown: readonly { type: "html" | "iframe"; data: 
   return page;
 }
 
-test("a double click in a page lets in nobody whose name has come between the clicks", async () => {
+test("a page lets in nobody whose name comes while one clicks in it again and again", async () => {
   const ask = `fetch("https://stranger.test/said").catch(() => {})`;
   const scripts = [ask, `addEventListener("pointerdown", () => ${ask})`];
   const page = await openPreviews(
@@ -193,7 +193,10 @@ test("a double click in a page lets in nobody whose name has come between the cl
   await page.mouse.move(x, y);
   await page.mouse.click(x, y);
   await offers.nth(1).waitFor();
-  await page.mouse.click(x, y);
+  for (let click = 0; click < 5; click++) {
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(200);
+  }
   expect(await offers.count()).toBe(2);
   await page.waitForTimeout(600); // so long one reads it
   await page.mouse.click(x, y);

@@ -20,6 +20,7 @@ export function unhurried(button: HTMLElement | null): Dispose | undefined {
   const press = (event: MouseEvent) => {
     const isByKey = event.detail === 0;
     if (performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs) return;
+    changedAt = performance.now(); // whoever clicks on and on doesn't read either
     event.preventDefault();
     event.stopImmediatePropagation();
   };

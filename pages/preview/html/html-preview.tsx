@@ -74,6 +74,7 @@ function HtmlPage({ html }: HtmlPreviewProps) {
           <div className={clsx(styles.foot, isCut && styles.cut)}>
             {refused.length > 0 && (
               <Button
+                key={String(isCut)} // "Expand" moves it, so it counts as new
                 ref={unhurried}
                 small
                 icon="i-hugeicons:cloud-download"
