@@ -1,6 +1,8 @@
-import type { Links, Marked, Token } from "marked";
+import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
+import { numberRows, withNumber } from "./equation-numbers";
+import { isDisplayedFormula } from "./formula-syntax";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
 import { shownWhileGrowing } from "./shown-while-growing";
@@ -31,6 +33,7 @@ export class MarkdownBlocks {
   /** What was shown before. Each stands until its place has been read again. */
   #former: readonly MarkdownBlock[] = [];
   #links: Links = {};
+  #labelled = new Map<string, string>();
   #begunAt: number | undefined;
   #restsUntil = 0;
 
@@ -38,6 +41,9 @@ export class MarkdownBlocks {
     this.#syntax = syntax;
     this.#now = now;
   }
+
+  /** The number of the equation that has a label. It is another function when there are more of them. */
+  equationNumber = numbersIn(this.#labelled);
 
   /** More of the text waits to be read. */
   get isBehind(): boolean {
@@ -108,10 +114,26 @@ export class MarkdownBlocks {
     const read = this.#read(this.#whole.slice(start, this.#end), start, open[0]);
     const blocks = [...settled];
     for (const [index, each] of read.entries()) {
-      const block = withinMeasure(each, isOpen, blocks.at(-1));
+      const block = this.#countEquations(withinMeasure(each, isOpen, blocks.at(-1)), blocks.at(-1));
       blocks.push(open[index]?.source === block.source ? open[index] : block);
     }
     this.#blocks = blocks;
+  }
+
+  /** Those of one text are numbered throughout. */
+  #countEquations(block: MarkdownBlock, before?: MarkdownBlock): MarkdownBlock {
+    let last = before?.lastEquation ?? 0;
+    if (isCode(block) || !/\\(?:begin|label)\{/.test(block.source)) return { ...block, lastEquation: last };
+    const known = this.#labelled.size;
+    this.#syntax.walkTokens([...block.tokens], (token) => {
+      if (!isDisplayedFormula(token)) return;
+      const formula = token as Tokens.Generic;
+      const text = withNumber(formula["text"] as string);
+      Object.assign(formula, { text, last });
+      last = numberRows(text, last, this.#labelled);
+    });
+    if (this.#labelled.size > known) this.equationNumber = numbersIn(this.#labelled);
+    return { ...block, lastEquation: last };
   }
 
   #leaveRest(): void {
@@ -153,6 +175,8 @@ export class MarkdownBlocks {
     }
   }
 }
+
+const numbersIn = (labelled: ReadonlyMap<string, string>) => (label: string) => labelled.get(label);
 
 const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
 

@@ -12,6 +12,7 @@ import { CodedText, hasShortCode } from "./coded-text";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { formulaElement } from "./formula-syntax";
+import { HeadingLink } from "./heading-link";
 import { embeddedVideo, linkedVideo } from "./linked-video";
 import { TextPicture } from "./text-picture";
 import { cutElements, namesIn } from "./written-markup";
@@ -119,7 +120,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (cutElements.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
-    return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;
+    const { place, last } = element.dataset;
+    return (
+      <Formula source={element.textContent} isDisplayed={place === "displayed"} lastEquation={Number(last)} />
+    );
   }
   // Signs have a reading above, and one below. With more of them around a word, browsers lay it out again for each.
   if (name === "ruby" && element.parentElement!.closest("ruby ruby")) return element.textContent;
@@ -134,8 +138,11 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   }
   if (plain.has(name)) return createElement(name, null, children);
   switch (name) {
-    case "a":
-      return linkedVideo(element) ?? <WebLink url={element.getAttribute("href")}>{children}</WebLink>;
+    case "a": {
+      const address = element.getAttribute("href");
+      if (address?.startsWith("#")) return <HeadingLink heading={address.slice(1)}>{children}</HeadingLink>;
+      return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
+    }
     case "img":
       return pictureView(element);
     case "input":
