@@ -13,6 +13,9 @@ const slice = 16_000;
 /** A page of markup, or a table of more than a thousand rows. */
 const longestBlock = 32_000;
 
+/** With all that its elements say about themselves, such as addresses. */
+const longestMarkup = 4 * longestBlock;
+
 /** To read more would take longer than anybody waits. */
 const longestText = 5_000_000;
 
@@ -125,7 +128,7 @@ export class MarkdownBlocks {
     let last = before?.lastEquation ?? 0;
     if (isCode(block) || !/\\(?:begin|label)\{/.test(block.source)) return { ...block, lastEquation: last };
     const known = this.#labelled.size;
-    this.#syntax.walkTokens([...block.tokens], (token) => {
+    void this.#syntax.walkTokens([...block.tokens], (token) => {
       if (!isDisplayedFormula(token)) return;
       const formula = token as Tokens.Generic;
       const text = withNumber(formula["text"] as string);
@@ -148,12 +151,21 @@ export class MarkdownBlocks {
     const head = former?.head ?? "";
     start -= head.length;
     let openElements = 0;
+    let weight = 0;
     for (const token of this.#lex(head + source)) {
       const { type, raw } = token;
       const last = blocks.at(-1);
-      if (openElements > 0 && last) {
-        blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
+      weight += weightOfMarkup(raw);
+      // What no block has room for goes on behind the element, and keeps its own look.
+      if (openElements > 0 && last && weight <= longestBlock) {
+        blocks[blocks.length - 1] = {
+          ...last,
+          source: last.source + raw,
+          tokens: [...last.tokens, token],
+          weight,
+        };
       } else if (type !== "space") {
+        weight = weightOfMarkup(raw);
         blocks.push(...blocksOf(token, start, blocks.length === 0 ? former : undefined));
       }
       if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
@@ -185,6 +197,9 @@ const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.len
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
 
 const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
+
+/** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
+const weightOfMarkup = (text: string) => weightOf(text.replaceAll(/(<\/?[a-z][^<>]{14})[^<>]*/gi, "$1"));
 
 /** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
 function weightOf(text: string): number {
@@ -218,7 +233,8 @@ const isEndless = (word: string) => word.length > 5000;
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
   if (isCode(block)) return block;
-  if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
+  const isShort = source.length <= longestMarkup && (block.weight ?? weightOfMarkup(source)) <= longestBlock;
+  if (isShort && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
   const end = isOpen ? source.lastIndexOf("\n") + 1 : 0;
