@@ -118,14 +118,17 @@ test.each([
   ["#%E4%B8%AD%E6%96%87-data", 1],
   ["#-set-up-a-b", 2],
   ["#data-1", 3],
-])("a link to %s leads to that heading", (address, index) => {
-  const { container, getByRole } = show(`[a](${address})\n# Data\n## 中文 data\n## 🚀 Set *up*: a/b\n# Data`);
+  ["#top", 4],
+])("a link to %s leads there", (address, index) => {
+  const { container, getByRole } = show(
+    `[a](${address})\n# Data\n## 中文 data\n## 🚀 Set *up*: a/b\n# Data\n\n<a name="top"></a>`,
+  );
   const shown: Element[] = [];
   Element.prototype.scrollIntoView = function (this: Element) {
     shown.push(this);
   };
   fireEvent.click(getByRole("link"));
-  expect(shown).toEqual([container.querySelectorAll("h1, h2")[index]]);
+  expect(shown).toEqual([container.querySelectorAll("h1, h2, p > span")[index]]);
 });
 
 test("equations are numbered throughout a text, and named by their labels before and after them", async () => {

@@ -1,4 +1,5 @@
 import { createElement, Fragment, type ReactNode } from "react";
+import { decodeUrlText } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import { foreignPlace } from "#/pages/client/own-address";
 import { lazyView } from "#/pages/kit/lazy-module";
@@ -12,8 +13,8 @@ import { CodedText, hasShortCode } from "./coded-text";
 import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { formulaElement } from "./formula-syntax";
-import { HeadingLink } from "./heading-link";
 import { embeddedVideo, linkedVideo } from "./linked-video";
+import { PlaceLink } from "./place-link";
 import { TextPicture } from "./text-picture";
 import { cutElements, namesIn } from "./written-markup";
 import styles from "./markup.module.css";
@@ -140,7 +141,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   switch (name) {
     case "a": {
       const address = element.getAttribute("href");
-      if (address?.startsWith("#")) return <HeadingLink heading={address.slice(1)}>{children}</HeadingLink>;
+      const name = element.id || element.getAttribute("name");
+      if (!address && name) return <span data-place={name}>{children}</span>;
+      if (address?.startsWith("#"))
+        return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
       return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
     }
     case "img":

@@ -1,17 +1,16 @@
 import { type ReactNode, useRef } from "react";
-import { decodeUrlText } from "#/base/url-path";
 import styles from "./chat-markdown.module.css";
 
-interface HeadingLinkProps {
-  /** As addresses write it: "#how-it-works". */
-  readonly heading: string;
+interface PlaceLinkProps {
+  /** The name of an anchor, or a heading as addresses write it: "how-it-works". */
+  readonly place: string;
   readonly children: ReactNode;
 }
 
-/** Leads to a heading of the same text. It has no address, which would lead the page away. */
-export function HeadingLink({ heading, children }: HeadingLinkProps) {
+/** Leads to another place of the same text. It has no address, which would lead the page away. */
+export function PlaceLink({ place, children }: PlaceLinkProps) {
   const link = useRef<HTMLAnchorElement>(null);
-  const follow = () => findHeading(link.current!.closest(`.${styles.markdown}`)!, heading)?.scrollIntoView();
+  const follow = () => findPlace(link.current!.closest(`.${styles.markdown}`)!, place)?.scrollIntoView();
   return (
     <a
       ref={link}
@@ -27,16 +26,18 @@ export function HeadingLink({ heading, children }: HeadingLinkProps) {
 }
 
 /** Headings of the same words are told apart by a number: "#example-1". */
-function findHeading(text: Element, wanted: string): Element | undefined {
+function findPlace(text: Element, wanted: string): Element | undefined {
+  const anchors = [...text.querySelectorAll<HTMLElement>("[data-place]")];
   const headings = [...text.querySelectorAll("h1, h2, h3, h4, h5, h6")];
   const named = (name: string) =>
     headings.filter(({ textContent }) => lettersOf(textContent) === lettersOf(name));
   const [, name = "", number] = /^(.*)-(\d+)$/.exec(wanted) ?? [];
-  return named(wanted)[0] ?? named(name)[Number(number)];
+  return (
+    anchors.find(({ dataset }) => dataset["place"] === wanted) ??
+    named(wanted)[0] ??
+    named(name)[Number(number)]
+  );
 }
 
 /** Which signs stay in an address, everybody knows differently. */
-const lettersOf = (text: string) =>
-  decodeUrlText(text)
-    .toLowerCase()
-    .replaceAll(/[^\p{L}\p{N}]/gu, "");
+const lettersOf = (text: string) => text.toLowerCase().replaceAll(/[^\p{L}\p{N}]/gu, "");
