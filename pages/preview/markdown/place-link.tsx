@@ -1,4 +1,4 @@
-import { type ReactNode, useRef } from "react";
+import type { ReactNode, SyntheticEvent } from "react";
 import styles from "./chat-markdown.module.css";
 
 interface PlaceLinkProps {
@@ -9,16 +9,15 @@ interface PlaceLinkProps {
 
 /** Leads to another place of the same text. It has no address, which would lead the page away. */
 export function PlaceLink({ place, children }: PlaceLinkProps) {
-  const link = useRef<HTMLAnchorElement>(null);
-  const follow = () => findPlace(link.current!.closest(`.${styles.markdown}`)!, place)?.scrollIntoView();
+  const follow = ({ currentTarget: link }: SyntheticEvent) =>
+    findPlace(link.closest(`.${styles.markdown}`)!, place)?.scrollIntoView();
   return (
     <a
-      ref={link}
       role="link"
       tabIndex={0}
       className={styles.inner}
       onClick={follow}
-      onKeyDown={({ key }) => key === "Enter" && follow()}
+      onKeyDown={(event) => event.key === "Enter" && follow(event)}
     >
       {children}
     </a>
