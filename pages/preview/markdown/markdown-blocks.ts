@@ -192,6 +192,8 @@ const numbersIn = (labelled: ReadonlyMap<string, string>) => (label: string) => 
 
 const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
 
+const isDiagram = ({ tokens: [code] }: MarkdownBlock) => (code as Tokens.Code).lang === "mermaid";
+
 const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.length : 0);
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
@@ -209,7 +211,7 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Pictures and diagrams have a place of their own each, as code does, with all that one can do there. */
+/** Pictures and diagrams have a place of their own each, with all that one can do there. */
 const weightOfPlace = 600;
 
 function weightWithPictures(text: string): number {
@@ -234,7 +236,7 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return { ...block, weight: source.length + weightOfPlace };
+  if (isCode(block)) return { ...block, weight: source.length + (isDiagram(block) ? weightOfPlace : 0) };
   const isShort = source.length <= longestMarkup && (block.weight ?? weightOfMarkup(source)) <= longestBlock;
   if (isShort && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
