@@ -28,8 +28,9 @@ export function numberRows(formula: string, last: number, labelled: Map<string, 
   return last;
 }
 
-/** Within brackets and further environments, line ends part no rows. */
+/** Within brackets and further environments, line ends part no rows. An equation has a single one. */
 function rowsOf(formula: string): readonly string[] {
+  if (formula.startsWith(String.raw`\begin{equation}`)) return [formula];
   const rows = [""];
   let depth = 0;
   for (const piece of formula.split(/(\\(?:begin|end)\{[^{}]*\}|\\[^]|[{}])/)) {
