@@ -74,7 +74,8 @@ function checkVariables() {
 
 /** What one theme defines the other needs too, unless a rule for both has it. */
 function checkThemes(style) {
-  const rules = /\.zavik-theme-(light|dark)\s*\{([^}]*)\}/g;
+  // On paper the dark theme has the colours of the light one.
+  const rules = /\.zavik-theme-(light|dark)(?:,\s*\.zavik-theme-dark)?\s*\{([^}]*)\}/g;
   const variablesIn = (text) => namesIn([{ ...style, text }], /(--[\w-]+)\s*:/g);
   const variablesOf = (theme) =>
     Array.from(style.text.matchAll(rules)).flatMap(([, name, rule]) =>

@@ -151,7 +151,7 @@ test("a conversation is deleted with keys, but not by one that is held or taken 
   expect(await conversation.count()).toBe(0);
 });
 
-test("the whole of a conversation is there to be copied, however long it is", async () => {
+test("the whole of a conversation is there to be copied and printed, however long it is", async () => {
   const cloud = await startTestCloud();
   const { chatDataServiceURL } = cloud.settings.endpoints.PROD;
   const cookie = await signInTo(cloud.settings.webAppURL, "alex");
@@ -181,7 +181,11 @@ test("the whole of a conversation is there to be copied, however long it is", as
       .getByText(`line ${length - 1}`)
       .waitFor();
     // The browser searches what is in the page.
-    if (length === 150) await expect.poll(() => messages(page).getByRole("article").count()).toBe(length);
+    if (length === 150) {
+      await expect.poll(() => messages(page).getByRole("article").count()).toBe(length);
+      const sheets = (await page.pdf()).toString("latin1").match(/\/Type \/Page\b/g);
+      expect(sheets?.length).toBeGreaterThan(5);
+    }
     // From a click, which leads back to the sender, to one with Shift.
     await messages(page)
       .getByText(`line ${length - 3}`)

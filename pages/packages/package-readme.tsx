@@ -5,6 +5,7 @@ import { EmptyState } from "#/pages/kit/empty-state";
 import { Skeleton } from "#/pages/kit/skeleton";
 import { useLoaded } from "#/pages/kit/use-loaded";
 import { useTranslate } from "#/pages/kit/use-translate";
+import { PublishedText } from "#/pages/preview/load-on-click";
 import { AuthorMarkdown } from "#/pages/preview/markdown/author-markdown";
 
 const texts = new CachedLoader(
@@ -22,5 +23,9 @@ export function PackageReadme({ url = "" }: { readonly url?: string | undefined 
     const action = url && <Button onClick={retry}>{t("retry")}</Button>;
     return <EmptyState title={t("packageDetail.noDescription")} action={action} />;
   }
-  return <AuthorMarkdown content={text} base={url} />;
+  return (
+    <PublishedText>
+      <AuthorMarkdown content={text} base={url} />
+    </PublishedText>
+  );
 }

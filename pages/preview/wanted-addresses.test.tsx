@@ -1,6 +1,10 @@
-import { act, cleanup, render } from "@testing-library/react";
+import { act, cleanup, fireEvent, render } from "@testing-library/react";
+import { Fragment } from "react";
 import { afterEach, expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { I18nProvider } from "#/pages/kit/use-translate";
+import { createPageI18n } from "#/texts/page-texts";
+import { LoadOnClick, PublishedText } from "./load-on-click";
 import { VideoPlayer } from "./media/video-player";
 import { ComingPicture } from "./pictures/coming-picture";
 import { wantAddress } from "./wanted-addresses";
@@ -27,4 +31,34 @@ test("what lies in the user's own network is asked for only when the user wants 
   expect(await asked()).toEqual([null, null]);
   wantAddress(router);
   expect(await asked()).toEqual([router, router]);
+});
+
+test.each([
+  ["an answer, whose addresses may hold what the user has said", Fragment, 1],
+  ["a published text", PublishedText, 2],
+])("a click on a picture shows those of its host: in %s", async (_, Text, shown) => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const names = [
+    "https://a.test/1",
+    "https://a.test/2",
+    "https://b.test/3",
+    "http://192.168.0.1/4",
+    "http://192.168.0.1/5",
+  ];
+  const { container, getAllByRole } = render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <Text>
+        {names.map((name) => (
+          <LoadOnClick key={`${shown}${name}`} address={`${name}?${shown}`}>
+            <img alt={name} />
+          </LoadOnClick>
+        ))}
+      </Text>
+    </I18nProvider>,
+  );
+  for (const place of [0, -1]) fireEvent.click(getAllByRole("button").at(place)!);
+  expect(Array.from(container.querySelectorAll("img"), ({ alt }) => alt)).toEqual([
+    ...names.slice(0, shown),
+    names[4],
+  ]);
 });

@@ -109,8 +109,38 @@ test("of thousands of formulas those are drawn that one comes near", async () =>
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
-  const links = Array.from(container.querySelectorAll("a"), ({ href }) => href);
+  const links = Array.from(container.querySelectorAll<HTMLAnchorElement>("a[href]"), ({ href }) => href);
   expect(links).toEqual(["https://a.test/files/a.md", "https://a.test/b", "https://c.test/"]);
+});
+
+test.each([
+  ["#data", 0],
+  ["#%E4%B8%AD%E6%96%87-data", 1],
+  ["#-set-up-a-b", 2],
+  ["#data-1", 3],
+  ["#top", 4],
+])("a link to %s leads there", (address, index) => {
+  const { container, getByRole } = show(
+    `[a](${address})\n# Data\n## 中文 data\n## 🚀 Set *up*: a/b\n# Data\n\n<a name="top"></a>`,
+  );
+  const shown: Element[] = [];
+  Element.prototype.scrollIntoView = function (this: Element) {
+    shown.push(this);
+  };
+  fireEvent.click(getByRole("link"));
+  expect(shown).toEqual([container.querySelectorAll("h1, h2, p > span")[index]]);
+});
+
+test("equations are numbered throughout a text, and named by their labels before and after them", async () => {
+  const equation = (name: string) => String.raw`\begin{equation} a \label{${name}} \end{equation}`;
+  const rows = String.raw`\begin{align} a &= \begin{cases} b \\ c \end{cases} \\ d \notag \\ e \label{e} \\ f \tag{*} \label{f} \end{align}`;
+  const named = String.raw`\eqref{last}, $\ref{e}$, \eqref{f}, \eqref{g}`;
+  const text = [named, equation("first"), ...Array(30).fill("a"), rows, "$$a \\label{last}$$"].join("\n\n");
+  const { container } = show(text);
+  await waitFor(() => expect(container.querySelectorAll("math")).toHaveLength(3));
+  expect(container.querySelector("p")!.textContent).toBe(String.raw`(4), 3, (*), \eqref{g}`);
+  const last = [...container.querySelectorAll("math")].at(-1)!.closest<HTMLElement>("[style*=counter]")!;
+  expect(last.style.counterReset).toContain("katexEqnNo 3");
 });
 
 test("an author's short codes are emojis where one is named, but not in code", async () => {

@@ -6,6 +6,7 @@ import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
 import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
+import { EquationNumbers } from "./equation-numbers";
 import { FormulaCrowdContext, isFullOfFormulas } from "./formula-crowd";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
@@ -90,7 +91,9 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
   return (
     <div ref={text} className={clsx(styles.markdown, isGrowing && styles.growing)}>
       {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
-      <TypesetterContext value={typesetter}>{parts}</TypesetterContext>
+      <TypesetterContext value={typesetter}>
+        <EquationNumbers value={reader.equationNumber}>{parts}</EquationNumbers>
+      </TypesetterContext>
     </div>
   );
 }

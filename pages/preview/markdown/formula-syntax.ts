@@ -1,10 +1,12 @@
-import type { TokenizerAndRendererExtension } from "marked";
+import type { Token, TokenizerAndRendererExtension } from "marked";
 
 /** The element that a formula becomes in the markup. Its text is the formula's source. */
 export const formulaElement = "x-formula";
 
 /** What is longer is none: nobody could read it. */
 const longest = 5000;
+
+export const isDisplayedFormula = ({ type }: Token) => type.endsWith("formula displayed");
 
 /** Finds where formulas stand in a line, roughly and at once, for those who only measure or part a text. */
 export const looseFormula = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)/.source;
@@ -25,7 +27,7 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
     "in text",
     // Nor is it one between names between which Chinese stands: "$AAPL上涨，$MSFT下跌"; or before one: "$PATH or A=$HOME".
     formulaBy(
-      /^(?:\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[A-Z_]{2}|[A-Za-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/,
+      /^(?:(\\(?:eq)?ref\{[^{}\n]+\})|\$(?![\s$])((?:\\.|[^$\\\n])+?)(?<!\s)\$(?!\d|[A-Z_]{2}|[A-Za-z\\](?<=[、-￯][^$]*\$.))|\\\(([^\n]+?)\\\))/,
     ),
   ),
 ];
@@ -52,8 +54,8 @@ function formula(
       const found = find(source.slice(0, longest));
       return found && { type, ...found };
     },
-    renderer: ({ text }) =>
-      `<${formulaElement} data-place="${place}">${escape(text as string)}</${formulaElement}>`,
+    renderer: ({ text, last = 0 }) =>
+      `<${formulaElement} data-place="${place}" data-last="${last}">${escape(text as string)}</${formulaElement}>`,
   };
 }
 
@@ -73,7 +75,7 @@ function startOfLines(source: string): number | undefined {
 function formulaBy(rule: RegExp): (source: string) => Found | undefined {
   return (source) => {
     const [raw, ...groups] = rule.exec(source) ?? [];
-    return raw === undefined ? undefined : { raw, text: (groups[0] ?? groups[1])!.trim() };
+    return raw === undefined ? undefined : { raw, text: groups.find((group) => group !== undefined)!.trim() };
   };
 }
 

@@ -11,6 +11,8 @@ export interface MarkdownBlock {
   readonly head?: string | undefined;
   /** What it costs to draw it, in letters of plain words. */
   readonly weight?: number;
+  /** The number of the last equation up to its end. */
+  readonly lastEquation?: number;
   /** It is too long for its marks to mean anything. */
   readonly isPlain?: boolean;
 }

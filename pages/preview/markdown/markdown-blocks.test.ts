@@ -122,6 +122,24 @@ test.each([
   }
 });
 
+const person =
+  '<td align="center" width="14.28%"><a href="https://a.test/people/somebody"><img src="https://a.test/pictures/somebody.png" width="100" alt="Somebody"/><br /><b>Somebody</b></a></td>\n';
+
+// They stood there as they were written.
+test.each([
+  [
+    "a list of changes that unfolds",
+    `<details>\n\n${"## A day\n\n- a change\n- a change\n\n".repeat(600)}</details>\n`,
+  ],
+  ["a table of people", `<table>\n${`<tr>\n${person.repeat(7)}</tr>\n`.repeat(30)}</table>\n`],
+])("%s is read as markup", (_, text) => {
+  const reader = new MarkdownBlocks(markdownSyntax);
+  let blocks;
+  do blocks = reader.update(text, false);
+  while (reader.isBehind);
+  expect(blocks.filter(({ isPlain }) => isPlain)).toEqual([]);
+});
+
 test.each([
   ["formulas without an end", "\\[\n".repeat(40_000)],
   [

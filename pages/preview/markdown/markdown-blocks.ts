@@ -1,6 +1,8 @@
-import type { Links, Marked, Token } from "marked";
+import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
+import { numberRows, withNumber } from "./equation-numbers";
+import { isDisplayedFormula } from "./formula-syntax";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
 import { shownWhileGrowing } from "./shown-while-growing";
@@ -10,6 +12,9 @@ const slice = 16_000;
 
 /** A page of markup, or a table of more than a thousand rows. */
 const longestBlock = 32_000;
+
+/** With all that its elements say about themselves, such as addresses. */
+const longestMarkup = 4 * longestBlock;
 
 /** To read more would take longer than anybody waits. */
 const longestText = 5_000_000;
@@ -31,6 +36,7 @@ export class MarkdownBlocks {
   /** What was shown before. Each stands until its place has been read again. */
   #former: readonly MarkdownBlock[] = [];
   #links: Links = {};
+  #labelled = new Map<string, string>();
   #begunAt: number | undefined;
   #restsUntil = 0;
 
@@ -38,6 +44,9 @@ export class MarkdownBlocks {
     this.#syntax = syntax;
     this.#now = now;
   }
+
+  /** The number of the equation that has a label. It is another function when there are more of them. */
+  equationNumber = numbersIn(this.#labelled);
 
   /** More of the text waits to be read. */
   get isBehind(): boolean {
@@ -108,10 +117,26 @@ export class MarkdownBlocks {
     const read = this.#read(this.#whole.slice(start, this.#end), start, open[0]);
     const blocks = [...settled];
     for (const [index, each] of read.entries()) {
-      const block = withinMeasure(each, isOpen, blocks.at(-1));
+      const block = this.#countEquations(withinMeasure(each, isOpen, blocks.at(-1)), blocks.at(-1));
       blocks.push(open[index]?.source === block.source ? open[index] : block);
     }
     this.#blocks = blocks;
+  }
+
+  /** Those of one text are numbered throughout. */
+  #countEquations(block: MarkdownBlock, before?: MarkdownBlock): MarkdownBlock {
+    let last = before?.lastEquation ?? 0;
+    if (isCode(block) || !/\\(?:begin|label)\{/.test(block.source)) return { ...block, lastEquation: last };
+    const known = this.#labelled.size;
+    void this.#syntax.walkTokens([...block.tokens], (token) => {
+      if (!isDisplayedFormula(token)) return;
+      const formula = token as Tokens.Generic;
+      const text = withNumber(formula["text"] as string);
+      Object.assign(formula, { text, last });
+      last = numberRows(text, last, this.#labelled);
+    });
+    if (this.#labelled.size > known) this.equationNumber = numbersIn(this.#labelled);
+    return { ...block, lastEquation: last };
   }
 
   #leaveRest(): void {
@@ -126,12 +151,21 @@ export class MarkdownBlocks {
     const head = former?.head ?? "";
     start -= head.length;
     let openElements = 0;
+    let weight = 0;
     for (const token of this.#lex(head + source)) {
       const { type, raw } = token;
       const last = blocks.at(-1);
-      if (openElements > 0 && last) {
-        blocks[blocks.length - 1] = { ...last, source: last.source + raw, tokens: [...last.tokens, token] };
+      weight += weightOfMarkup(raw);
+      // What no block has room for goes on behind the element, and keeps its own look.
+      if (openElements > 0 && last && weight <= longestBlock) {
+        blocks[blocks.length - 1] = {
+          ...last,
+          source: last.source + raw,
+          tokens: [...last.tokens, token],
+          weight,
+        };
       } else if (type !== "space") {
+        weight = weightOfMarkup(raw);
         blocks.push(...blocksOf(token, start, blocks.length === 0 ? former : undefined));
       }
       if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
@@ -154,13 +188,20 @@ export class MarkdownBlocks {
   }
 }
 
+const numbersIn = (labelled: ReadonlyMap<string, string>) => (label: string) => labelled.get(label);
+
 const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
+
+const isDiagram = ({ tokens: [code] }: MarkdownBlock) => (code as Tokens.Code).lang === "mermaid";
 
 const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.length : 0);
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
 
 const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
+
+/** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
+const weightOfMarkup = (text: string) => weightOf(text.replaceAll(/(<\/?[a-z][^<>]{14})[^<>]*/gi, "$1"));
 
 /** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
 function weightOf(text: string): number {
@@ -170,7 +211,7 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Pictures and diagrams have a place of their own each, as code does, with all that one can do there. */
+/** Pictures and diagrams have a place of their own each, with all that one can do there. */
 const weightOfPlace = 600;
 
 function weightWithPictures(text: string): number {
@@ -195,8 +236,9 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return { ...block, weight: source.length + weightOfPlace };
-  if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
+  if (isCode(block)) return { ...block, weight: source.length + (isDiagram(block) ? weightOfPlace : 0) };
+  const isShort = source.length <= longestMarkup && (block.weight ?? weightOfMarkup(source)) <= longestBlock;
+  if (isShort && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
   const end = isOpen ? source.lastIndexOf("\n") + 1 : 0;

@@ -1,4 +1,5 @@
 import { createElement, Fragment, type ReactNode } from "react";
+import { decodeUrlText } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import { foreignPlace } from "#/pages/client/own-address";
 import { lazyView } from "#/pages/kit/lazy-module";
@@ -13,6 +14,7 @@ import { Diagram } from "./diagram";
 import { Formula } from "./formula";
 import { formulaElement } from "./formula-syntax";
 import { embeddedVideo, linkedVideo } from "./linked-video";
+import { PlaceLink } from "./place-link";
 import { TextPicture } from "./text-picture";
 import { cutElements, namesIn } from "./written-markup";
 import styles from "./markup.module.css";
@@ -119,7 +121,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (cutElements.has(name)) return null;
   if (name === "pre") return codeView(element, isGrowing);
   if (name === formulaElement) {
-    return <Formula source={element.textContent} isDisplayed={element.dataset["place"] === "displayed"} />;
+    const { place, last } = element.dataset;
+    return (
+      <Formula source={element.textContent} isDisplayed={place === "displayed"} lastEquation={Number(last)} />
+    );
   }
   // Signs have a reading above, and one below. With more of them around a word, browsers lay it out again for each.
   if (name === "ruby" && element.parentElement!.closest("ruby ruby")) return element.textContent;
@@ -134,8 +139,14 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   }
   if (plain.has(name)) return createElement(name, null, children);
   switch (name) {
-    case "a":
-      return linkedVideo(element) ?? <WebLink url={element.getAttribute("href")}>{children}</WebLink>;
+    case "a": {
+      const address = element.getAttribute("href");
+      const name = element.id || element.getAttribute("name");
+      if (!address && name) return <span data-place={name}>{children}</span>;
+      if (address?.startsWith("#"))
+        return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
+      return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
+    }
     case "img":
       return pictureView(element);
     case "input":

@@ -27,7 +27,7 @@ export function typeset(source: string, displayMode: boolean, isAmongMany = fals
   const longest = hasMacros ? limits.lengthWithMacros : limits.length;
   if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
   try {
-    return katex.renderToString(source, {
+    return katex.renderToString(source.replaceAll(/\\label\{[^{}]*\}/g, ""), {
       displayMode,
       output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
       throwOnError: false,
