@@ -162,6 +162,11 @@ test("a flow that becomes very large keeps what people see and write in", async 
   await expect.poll(() => page.evaluate((own) => bench.readFile(own), flow)).toContain("n120#");
   await page.locator('.react-flow__node[data-id*="n120#"]').waitFor({ state: "attached" });
   expect(await drawn.evaluate((element) => element.isConnected)).toBe(true);
+
+  await page.keyboard.press("ControlOrMeta+Shift+Delete");
+  await expect.poll(() => page.evaluate((own) => bench.readFile(own), flow)).not.toContain("n120#");
+  // With one step less, those that are out of sight don't come all at once.
+  expect(await page.locator(".react-flow__node").count()).toBeLessThan(200);
 });
 
 test("steps that are put in order leave each other room for their scripts, though nobody has seen these yet", async () => {

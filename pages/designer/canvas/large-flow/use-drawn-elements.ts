@@ -34,11 +34,12 @@ export function useDrawnElements(
 ): DrawnElements {
   const [nodes, edges] = [useValue(elements.nodes$), useValue(elements.edges$)];
   const isHeavy = useValue(useMemo(() => derive(() => hasManyRows(designer)), [designer]));
-  const isLarge = nodes.length > mostDrawn.nodes || edges.length > mostDrawn.edges || isHeavy;
+  const hasMany = nodes.length > mostDrawn.nodes || edges.length > mostDrawn.edges || isHeavy;
   const [drawn, setDrawn] = useState<ReadonlySet<string>>(new Set());
-  const [wasLarge, setWasLarge] = useState(isLarge);
-  if (wasLarge !== isLarge) {
-    setWasLarge(isLarge);
+  // It stays so: with one step less, hundreds would come at once.
+  const [isLarge, setLarge] = useState(hasMany);
+  if (hasMany && !isLarge) {
+    setLarge(true);
     // When a flow has grown by one too many, nothing may go that people see or write in.
     const known = nodes.filter(({ measured }) => measured);
     setDrawn(new Set(known.length > mostDrawn.nodes ? [] : known.map(({ id }) => id)));

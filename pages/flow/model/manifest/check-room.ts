@@ -3,6 +3,11 @@ import { nestsDeeper } from "#/base/json";
 /** What a file has of these at most: indentation, names, colons and dashes count like words. */
 const tokens = { field: 5, entry: 2, value: 5 };
 
+/** A text counts more the longer it is: a file grows by it wherever it is repeated. */
+export function weightOf(value: unknown): number {
+  return typeof value === "string" ? value.length / 100 : 0;
+}
+
 /** How much data says in a file, in words and signs. Stops to count beyond `most`. */
 export function tokensIn(data: unknown, most = Infinity): number {
   let count = 0;
@@ -11,7 +16,9 @@ export function tokensIn(data: unknown, most = Infinity): number {
     const next = rest.pop();
     const inner = typeof next === "object" && next !== null ? Object.values(next) : [];
     count +=
-      inner.length === 0 ? tokens.value : inner.length * tokens[Array.isArray(next) ? "entry" : "field"];
+      inner.length === 0
+        ? tokens.value + weightOf(next)
+        : inner.length * tokens[Array.isArray(next) ? "entry" : "field"];
     for (const value of inner) rest.push(value);
   }
   return count;

@@ -47,11 +47,14 @@ export function readInline(
   former.below = takeComments(source.text.slice(position, range![1]), former);
 }
 
-/** One with several lines is written anew. */
+/** In a block, no colon may stand further behind its name. */
+const longestName = 1024;
+
+/** One with several lines, or a long one, is written anew. */
 function readKey(source: SourceText, key: Node, before: string): void {
-  const text = source.text.slice(key.range![0], key.range![1]);
-  if (source.accepts(key) && !text.includes("\n")) {
-    setWrittenText(key, { text: propertiesIn(source, before) + text, column: 0 });
+  const text = propertiesIn(source, before) + source.text.slice(key.range![0], key.range![1]);
+  if (source.accepts(key) && !text.includes("\n") && text.length < longestName) {
+    setWrittenText(key, { text, column: 0 });
   }
 }
 

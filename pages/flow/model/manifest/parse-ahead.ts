@@ -24,14 +24,13 @@ const keptMs = 10_000;
 
 /** Takes care that the page needn't stand still when `parseYaml` gets this text next. */
 export async function parseAhead(text: string): Promise<void> {
-  if (text.length <= pieceLength * 2 || parsedBefore.has(text)) return;
-  parsedBefore.set(text, (await parseInPieces(text, pieceLength)) ?? (await parseWhole(text)));
+  const isShort = text.length <= pieceLength * 2 && !mayHoldAliases.test(text);
+  if (isShort || parsedBefore.has(text)) return;
+  parsedBefore.set(text, (await parseInPieces(text, pieceLength)) ?? (await byAndBy(parseInSteps(text))));
   setTimeout(() => parsedBefore.delete(text), keptMs);
 }
 
-/** What can't be cut, such as a file with mistakes. */
-async function parseWhole(text: string): Promise<Document> {
-  const steps = parseInSteps(text);
+async function byAndBy<T>(steps: Generator<void, T>): Promise<T> {
   for (;;) {
     const { done, value } = steps.next();
     if (done) return value;
@@ -42,14 +41,14 @@ async function parseWhole(text: string): Promise<Document> {
 /** Does what `parseYaml` does, a piece at a time. Nothing when the file hangs together in another way than it looks. */
 export async function parseInPieces(text: string, length: number): Promise<Document | undefined> {
   try {
-    for (const _ of checkLength(text)) await sleep(0);
+    await byAndBy(checkLength(text));
     const hasAliases = mayHoldAliases.test(text);
     const document = await parsePiece(text, { length, hasAliases });
     const { contents } = document;
     const { layout } = fileOf(document)!;
     const isBlock = isCollection(contents) && !contents.flow;
     setFile(document, { text, layout: isBlock ? { ...layout, ...indentsIn(contents) } : layout });
-    return hasAliases ? withoutAliases(document) : document;
+    return hasAliases ? await byAndBy(withoutAliases(document)) : document;
   } catch (error) {
     return error instanceof TooLongError ? brokenBy(error) : undefined;
   }

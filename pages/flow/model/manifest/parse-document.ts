@@ -1,14 +1,19 @@
 import { Composer, type CST, type Document, type ErrorCode, Lexer, Parser, YAMLParseError } from "yaml";
 import { TooLongError } from "./too-long-error";
 
-/** Otherwise the parser compares each key of a map with all others. */
-const options = { uniqueKeys: false, prettyErrors: false };
+const options = {
+  uniqueKeys: false, // otherwise the parser compares each key of a map with all others
+  prettyErrors: false,
+  resolveKnownTags: false, // flows hold plain data: tags for dates, bytes and pairs stay in the file, and mean nothing here
+};
 
 /** So many words and signs take about a hundredth of a second. */
 const sliceLength = 5000;
 
 /** Lists and maps that nest deeper exhaust the stack, which can end the whole page. */
 const mostLevels = 1000;
+/** Within brackets. They are written as blocks, where each level makes all lines longer. */
+const mostInlineLevels = 100;
 
 /** People are told of the first. To note thousands would take longer than all the rest. */
 const mostMistakes = 100;
@@ -30,7 +35,8 @@ export function* parseDocument(text: string): Generator<void, Document> {
       if (token.type === "error") mistakes++;
     }
     if (mistakes > mostMistakes) break;
-    if (parser.stack.length > mostLevels) throw new TooLongError();
+    const isInline = parser.stack.at(-1)?.type === "flow-collection";
+    if (parser.stack.length > (isInline ? mostInlineLevels : mostLevels)) throw new TooLongError();
     if (++count % sliceLength === 0) yield;
   }
   tokens.push(...parser.end());
@@ -46,26 +52,28 @@ export const isMistake = ({ code }: Pick<YAMLParseError, "code">): boolean => co
 
 type NoteMistake = (source: unknown, code: ErrorCode, message: string, isWarning?: boolean) => void;
 
-function compose(tokens: readonly CST.Token[], text: string): Document {
+/** Has nothing but mistakes where there are too many. */
+function compose(tokens: readonly CST.Token[], { length }: string): Document {
   const { stackTraceLimit } = Error;
   const composer = new Composer(options);
   const note = composer["onError"] as NoteMistake;
   let mistakes = 0;
-  let end: Error | undefined;
   composer["onError"] = ((source, code, message, isWarning) => {
-    if (mistakes > mostMistakes) {
-      throw (end ??= withPlace((composer["errors"] as YAMLParseError[]).find(isMistake)!, text));
-    }
-    if (!isWarning && isMistake({ code })) mistakes++;
     note(source, code, message, isWarning);
+    if (!isWarning && isMistake({ code })) mistakes++;
+    if (mistakes > mostMistakes) throw new TooLongError();
   }) satisfies NoteMistake;
   try {
     Error.stackTraceLimit = 0; // of thousands of texts without quotes
-    const [document, next] = composer.compose(tokens, true, text.length);
+    const [document, next] = composer.compose(tokens, true, length);
     if (next)
       document!.errors.push(
         new YAMLParseError([next.range[0], next.range[1]], "MULTIPLE_DOCS", "Another document begins"),
       );
+    return document!;
+  } catch (error) {
+    if (mistakes <= mostMistakes) throw error;
+    const [document] = composer.end(true, length);
     return document!;
   } finally {
     Error.stackTraceLimit = stackTraceLimit;

@@ -3,6 +3,7 @@ import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { data, type Format } from "./format";
 import { createDataNode, findPair, readKey, writeKey, writeNode } from "./yaml-edit";
+import { copyOf } from "./yaml-layout";
 
 /** One record of a manifest, wherever its data lies. */
 export interface RecordSource {
@@ -137,7 +138,7 @@ export class YamlSource implements RecordSource {
   }
 
   copy(): object {
-    return this.map.clone();
+    return copyOf(this.map);
   }
 
   #at(map: YAMLMap): YamlSource {

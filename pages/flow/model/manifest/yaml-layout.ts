@@ -1,4 +1,15 @@
-import { isCollection, type Node, type Pair, type YAMLMap, type YAMLSeq } from "yaml";
+import {
+  isCollection,
+  isMap,
+  isPair,
+  isScalar,
+  isSeq,
+  type Node,
+  Pair,
+  Scalar,
+  YAMLMap,
+  YAMLSeq,
+} from "yaml";
 
 /** What stands around an entry of a list, or around a key and its value, in the file that holds them. */
 export interface Surroundings {
@@ -67,6 +78,16 @@ export function surroundingsOf(item: unknown): Surroundings | undefined {
 
 export function setSurroundings(item: Node, value: Surroundings | undefined): void {
   (item as LaidOut)[surroundings] = value;
+}
+
+/** A copy with all that lies within, and with its look. The library's own way takes eight times as long. */
+export function copyOf<T>(node: T): T;
+export function copyOf(node: unknown): unknown {
+  if (isScalar(node)) return Object.assign(new Scalar(undefined), node);
+  if (isPair(node)) return new Pair(copyOf(node.key), copyOf(node.value));
+  if (isMap(node)) return Object.assign(new YAMLMap(), node, { items: node.items.map(copyOf) });
+  if (isSeq(node)) return Object.assign(new YAMLSeq(), node, { items: node.items.map(copyOf) });
+  return node;
 }
 
 /** Hands the comments above a key on to its neighbour. */

@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import type { Document, Node, Scalar, YAMLMap, YAMLSeq } from "yaml";
 import { countWork } from "#/base/count-work";
 import { parseInPieces } from "./parse-ahead";
-import { parseYaml, setScalar, writeYaml } from "./yaml-text";
+import { copyOf } from "./yaml-layout";
+import { parseInSteps, parseYaml, setScalar, writeYaml } from "./yaml-text";
 
 const files = {
   "quotes, numbers, comments and folded texts": `# head
@@ -83,6 +84,15 @@ test("inline lists and maps become blocks, and then stay", () => {
   expect(writeYaml(parseYaml(blocks))).toBe(blocks);
 });
 
+test.each([
+  ["a name of 1,100 letters", JSON.stringify({ a: { ["k".repeat(1100)]: 1 } })],
+  ["pairs, bytes and dates", "a: !!pairs [x: 1, x: 2]\nb: !!binary aGk=\nc: !!timestamp 2026-01-03\n"],
+])("an inline file with %s says the same as a block", (_, text) => {
+  const data: unknown = parseYaml(text).toJS();
+  expect(parseYaml(writeYaml(parseYaml(text))).toJS()).toEqual(data);
+  expect(JSON.parse(JSON.stringify(data))).toEqual(data);
+});
+
 test("comments within inline lists and maps stay with their neighbours", () => {
   const text = `nodes: [ # all
   { node_id: a, # first
@@ -113,11 +123,11 @@ test("a file with a mistake says where it is, and shows what can be read of it",
   expect(broken.errors.map(String)).toEqual([expect.stringMatching(place)]);
 });
 
-test("nodes come out in another document as they stood in their own, moved or cloned", () => {
+test("nodes come out in another document as they stood in their own, moved or copied", () => {
   const former = files["quotes, numbers, comments and folded texts"];
   const [from, to] = [parseYaml(former), parseYaml("nodes:\n- node_id: x\n")] as Document<YAMLMap>[];
   to!.contents!.items.push(...from!.contents!.items.slice(1, 9));
-  (to!.get("nodes") as YAMLSeq<Node>).items.push((from!.getIn(["nodes", 0]) as Node).clone() as Node);
+  (to!.get("nodes") as YAMLSeq<Node>).items.push(copyOf(from!.getIn(["nodes", 0]) as Node));
   const part = (start: string, end: string) => former.slice(former.indexOf(start), former.indexOf(end));
   const node = part("  - node_id: a", "\n  # between").replaceAll(/^ {2}/gm, "");
   expect(writeYaml(to!)).toBe(`nodes:\n- node_id: x\n${node}${part("icon", "\nnodes:")}`);
@@ -140,6 +150,11 @@ test.each<[string, string, number]>([
     0,
   ],
   ["a list that is written out 90 times", `a: &a [${"1,".repeat(20_000)}]\nb:\n${"- *a\n".repeat(90)}`, 1],
+  [
+    "a long text that is written out 90 times",
+    `a: &a ${"tea ".repeat(50_000)}\nb:\n${"- *a\n".repeat(90)}`,
+    1,
+  ],
 ])("reads a file with %s in a moment", (_, text, errors) => {
   const workedMs = countWork();
   expect(parseYaml(text).errors).toHaveLength(errors);
@@ -148,6 +163,11 @@ test.each<[string, string, number]>([
 
 test.each([
   ["of 300,000 entries is refused unread", "- 1\n".repeat(300_000), "TooLongError"],
+  [
+    "of 170,000 numbers in one line is refused, as below each other",
+    `- [${"1,".repeat(170_000)}]`,
+    "TooLongError",
+  ],
   ["of 20,000 levels is refused unread", `b: ${"[".repeat(20_000)}${"]".repeat(20_000)}`, "TooLongError"],
   ["of 1,800 lists within each other is refused unread", `${"- ".repeat(1800)}b`, "TooLongError"],
   ["of 300 names within each other is refused unread", `${"? ".repeat(300)}b`, "TooLongError"],
@@ -162,6 +182,11 @@ test.each([
   ["with a text of millions of letters is read", `a: ${"tea, cups: ".repeat(300_000)}.`, undefined],
 ])("a file %s", (_, text, refusal) => {
   expect(parseYaml(text.replace("a: ", "a: >-\n  ")).errors[0]?.constructor.name).toBe(refusal);
+});
+
+test("what references stand for is written out by and by", () => {
+  const text = `- &a [${"1,".repeat(900)}]\n${"- *a\n".repeat(100)}`;
+  expect([...parseInSteps(text)].length).toBeGreaterThan(10);
 });
 
 test("a text of endless lines takes no more room than it needs, and comes back", () => {

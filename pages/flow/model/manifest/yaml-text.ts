@@ -4,18 +4,28 @@ import {
   isMap,
   isPair,
   isScalar,
+  isSeq,
   Lexer,
   type Node,
   type Scalar,
   visit,
   type YAMLMap,
+  type YAMLSeq,
   YAMLParseError,
 } from "yaml";
+import { weightOf } from "./check-room";
 import { LayoutReader } from "./layout-reader";
 import { isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { TooLongError } from "./too-long-error";
-import { type FileLayout, newFile, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
+import {
+  copyOf,
+  type FileLayout,
+  newFile,
+  setSurroundings,
+  setWrittenText,
+  surroundingsOf,
+} from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
@@ -62,7 +72,7 @@ export function readYaml(text: string): unknown {
 export function* parseInSteps(text: string): Generator<void, Document> {
   const hasAliases = mayHoldAliases.test(text);
   const document = yield* parsePartInSteps(text, hasAliases);
-  return hasAliases && document.errors.length === 0 ? withoutAliases(document) : document;
+  return hasAliases && document.errors.length === 0 ? yield* withoutAliases(document) : document;
 }
 
 /** The same for a part of a file in which there are aliases, or none: they stay. */
@@ -97,41 +107,47 @@ export function brokenBy(error: unknown): Document {
   return broken;
 }
 
+/** An entry within brackets gets a line of its own when the file is written, with a dash, a line end and blanks. */
+const tokensOfComma = 4;
+
 /** Fails for a file that says too much, and stops now and then for whoever does it by and by. Long texts cost nothing. */
-export function* checkLength(text: string, most = mostTokens): Generator<void> {
-  if (text.length * 2 < most) return;
-  let count = 0;
-  for (const _ of new Lexer().lex(text)) {
-    if (++count > most) throw new TooLongError();
-    if (count % 50_000 === 0) yield;
+export function* checkLength(text: string): Generator<void> {
+  if (text.length * 3 < mostTokens) return;
+  let [count, slice] = [0, 0];
+  for (const lexeme of new Lexer().lex(text)) {
+    count += lexeme === "," ? tokensOfComma : 1;
+    if (count > mostTokens) throw new TooLongError();
+    if (++slice % 50_000 === 0) yield;
   }
 }
 
 function refuseOddKeys(document: Document): void {
   visit(document, {
     Collection(place, node, path) {
-      refuseDeepName(place, path);
+      if (place === "key" && namesAround(node, path) > mostNamesInNames) throw new TooLongError();
       if (isMap(node)) refuseRepeatedKeysOf(node, document);
     },
   });
 }
 
-/** A map can be the name of a field, as in "{{tea}}". */
+/**
+ * A map can be the name of a field, as in "{{tea}}". Names are written out as text, and so are those within them, again at
+ * each level: a few hundred levels take minutes.
+ */
 const mostNamesInNames = 5;
 
-/** Names are written out as text, and so are those within them, again at each level: a few hundred levels take minutes. */
-function refuseDeepName(place: unknown, path: readonly unknown[]): void {
-  if (place !== "key") return;
-  const names = path.filter((node, index) => {
+/** Of how many names a node is a part. */
+function namesAround(node: unknown, path: readonly unknown[]): number {
+  return [...path, node].filter((own, index) => {
     const holder = path[index - 1];
-    return isPair(holder) && holder.key === node;
-  });
-  if (names.length >= mostNamesInNames) throw new TooLongError();
+    return isPair(holder) && holder.key === own;
+  }).length;
 }
 
 export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
   const keys = new Set<unknown>();
   for (const { key } of items) {
+    if (errors.length > 0) return; // one is enough to refuse the file
     const name = isScalar(key) ? key.value : key;
     if (keys.has(name)) {
       errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
@@ -149,37 +165,68 @@ function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
   return new Set(refused.map(({ pos }) => pos[0]));
 }
 
-/** So many values are written out in a sixth of a second. */
-const mostRepeated = 100_000;
+/** How much aliases may add to a file. A service that writes them has a list once for all places that show it. */
+const most = { repeated: 100_000, atOnce: 5000 };
 
-/** Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. */
-export function withoutAliases(document: Document): Document {
-  const anchors = new Map<string, Node>();
-  let repeated = 0;
-  const count = () => {
-    if (++repeated > mostRepeated) throw new TooLongError();
-  };
+/**
+ * Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. Stops
+ * now and then for whoever does it by and by.
+ */
+export function* withoutAliases(document: Document): Generator<void, Document> {
+  const weights = new Map<Node, number>();
+  let [repeated, next] = [0, most.atOnce];
   try {
-    visit(document, {
-      Alias(_, alias, path) {
-        const named = anchors.get(alias.source);
-        if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
-        if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
-        const node = named.clone() as Node;
-        visit(node, { Node: count });
-        setSurroundings(node, surroundingsOf(alias));
-        return node;
-      },
-      Value(place, node, path) {
-        refuseDeepName(place, path);
-        if (node.anchor) anchors.set(node.anchor, node);
-        delete node.anchor;
-      },
-    });
+    for (const { alias, named, replace } of referencesIn(document)) {
+      // All that it holds stands above, and is written out already.
+      const weight = weights.get(named) ?? weightOfNode(named);
+      weights.set(named, weight);
+      repeated += weight;
+      if (repeated > most.repeated) throw new TooLongError();
+      const node = copyOf(named);
+      setSurroundings(node, surroundingsOf(alias));
+      replace(node);
+      if (repeated < next) continue;
+      next = repeated + most.atOnce;
+      yield;
+    }
     return document;
   } catch (error) {
     return brokenBy(error);
   }
+}
+
+function weightOfNode(node: Node): number {
+  let weight = 0;
+  visit(node, { Node: (_, own) => void (weight += 1 + (isScalar(own) ? weightOf(own.value) : 0)) });
+  return weight;
+}
+
+interface Reference {
+  readonly alias: Node;
+  readonly named: Node;
+  readonly replace: (node: Node) => void;
+}
+
+/** In the order of the file. Takes away all anchors. */
+function referencesIn(document: Document): readonly Reference[] {
+  const anchors = new Map<string, Node>();
+  const found: Reference[] = [];
+  visit(document, {
+    Alias(place, alias, path) {
+      const named = anchors.get(alias.source);
+      if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
+      if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
+      if (isCollection(named) && namesAround(alias, path) > 0) throw new TooLongError();
+      const holder = path.at(-1) as unknown as Record<string, unknown> | YAMLSeq;
+      const slots = (isSeq(holder) ? holder.items : holder) as Record<string, unknown>;
+      found.push({ alias, named, replace: (node) => (slots[place!] = node) });
+    },
+    Value(_, node) {
+      if (node.anchor) anchors.set(node.anchor, node);
+      delete node.anchor;
+    },
+  });
+  return found;
 }
 
 export function writeYaml(document: Document): string {

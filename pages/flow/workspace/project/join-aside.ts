@@ -1,5 +1,6 @@
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
 import { parseAhead } from "../../model/manifest/parse-ahead";
+import { mayHoldAliases } from "../../model/manifest/yaml-text";
 import type { FolderHistory } from "./folder-history";
 import type { FilesToJoin, JoinedFiles } from "./join/join-files";
 
@@ -16,16 +17,25 @@ export interface JoinAnswer {
   readonly known: FolderHistory["known"];
 }
 
-/** So many letters are joined in about a tenth of a second. */
-const mostLetters = 100_000;
+/** So many letters are joined in a tenth of a second at most, unless references make more of them. */
+const mostLetters = 10_000;
 
 /** Whether others have changed so much that the page would stand still. Who opens a project takes it as it is. */
 export function takesLong({ base, theirs }: Files): boolean {
   if (base.size === 0) return false;
-  let letters = 0;
-  for (const [path, text] of theirs) if (text !== base.get(path)) letters += text.length;
-  return letters > mostLetters;
+  // New files are only looked through for those that have got another name.
+  const hasLost = [...base.keys()].some((path) => !theirs.has(path));
+  const changed = [...theirs].filter(
+    ([path, text]) => text !== base.get(path) && (hasLost || base.has(path)),
+  );
+  const letters = changed.reduce((sum, [, text]) => sum + text.length, 0);
+  return (
+    letters > mostLetters ||
+    changed.some(([path, text]) => isManifest(path) && mayHoldAliases.test(text + base.get(path)))
+  );
 }
+
+const isManifest = (path: string) => path.endsWith(".zv.yaml");
 
 const limitMs = 60_000;
 
@@ -39,7 +49,7 @@ export async function joinAside(question: JoinQuestion): Promise<JoinAnswer> {
   const answer = await worker.ask(question);
   const { ours } = question.files;
   for (const [path, text] of answer.joined.files) {
-    if (path.endsWith(".zv.yaml") && text !== ours.get(path)) await parseAhead(text);
+    if (isManifest(path) && text !== ours.get(path)) await parseAhead(text);
   }
   return answer;
 }

@@ -21,6 +21,8 @@ test.each([
   ["a credential", { ...text, "ui:widget": "credential" }, "google_oauth2,mail,7", false],
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
+  ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
+  ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
   ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {
@@ -35,6 +37,16 @@ test.each([
 ])("a package's choices offer nothing of the vault, whatever they are called: %j", (json_schema, isTaken) => {
   const def = { handle: "size", json_schema };
   expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
+});
+
+test("two inputs of one name are one, of which nobody can tell what it gets", () => {
+  const choices = { enum: [passport, "b"], "ui:options": { labels: ["Small", "Large"] } };
+  const defs = [
+    { handle: "size", json_schema: choices },
+    { group: "more" },
+    { handle: "size", json_schema: fileType, value: "b" },
+  ];
+  expect(offeredInputs(defs)).toEqual([{ handle: "size", json_schema: {} }, { group: "more" }]);
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {

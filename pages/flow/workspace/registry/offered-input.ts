@@ -1,9 +1,8 @@
 import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
-import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
-import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
 
@@ -16,7 +15,7 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
 ): readonly Entry[] {
   const hasRoomForValue = roomForValues();
   const hasRoomForType = measure(mostTypes, (text) => text.length);
-  return entries.map(offeredInput).map((entry) => {
+  return withoutRepeatedNames(entries).map((entry) => {
     if (isHandleGroup(entry)) return entry;
     const { value, json_schema } = entry as InputHandleDef;
     return {
@@ -24,6 +23,25 @@ export function offeredInputs<Entry extends InputHandleDef | HandleGroup>(
       ...(!hasRoomForValue(value) && { value: undefined }),
       ...(!hasRoomForType(json_schema) && { json_schema: {} }),
     };
+  });
+}
+
+/**
+ * A run has one value for each name. What one input proposes as a text could reach another of the same name as a file or
+ * secret of the user, so there people begin with nothing.
+ */
+function withoutRepeatedNames<Entry extends InputHandleDef | HandleGroup>(
+  entries: readonly Entry[],
+): readonly Entry[] {
+  const counts = new Map<string, number>();
+  const countOf = ({ handle }: InputHandleDef) => counts.get(handle) ?? 0;
+  for (const entry of entries) if (!isHandleGroup(entry)) counts.set(entry.handle, countOf(entry) + 1);
+  const shown = new Set<string>();
+  return entries.flatMap((entry) => {
+    if (isHandleGroup(entry) || countOf(entry) === 1) return offeredInput(entry);
+    if (shown.has(entry.handle)) return [];
+    shown.add(entry.handle);
+    return { ...entry, value: undefined, json_schema: {}, schema_overrides: undefined };
   });
 }
 
@@ -68,5 +86,5 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
 /** Where a block puts what it makes, its author may propose a place. */
 function namesReadFile({ json_schema: schema, value }: InputHandleDef): boolean {
   const isRead = Array.isArray(value) || widgetKindOf(schema) === "file" || schema?.["format"] === "uri";
-  return isRead && [value].flat().some((path) => isPathInside(textOf(path), USER_STORAGE_PATH));
+  return isRead && namesUserFile(value);
 }
