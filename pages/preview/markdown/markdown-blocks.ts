@@ -170,7 +170,7 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Pictures and diagrams have a place of their own each, as code does, with all that one can do there. */
+/** Pictures have a place of their own each, with all that one can do there, and so have diagrams. */
 const weightOfPlace = 600;
 
 function weightWithPictures(text: string): number {
@@ -195,7 +195,10 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return { ...block, weight: source.length + weightOfPlace };
+  const [first] = block.tokens;
+  if (first?.type === "code") {
+    return { ...block, weight: source.length + (first["lang"] === "mermaid" ? weightOfPlace : 0) };
+  }
   if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }
