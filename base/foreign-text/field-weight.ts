@@ -16,6 +16,9 @@ const piles = /(?<!\p{M})\p{M}{100,}/gu;
 /** No letter takes longer. */
 export const heaviestLetter = 40;
 
+/** Signs that ask for a letter in another form, or join it with the next. A font is looked for each time. */
+const variants = /[\u200D\u{E0100}-\u{E01EF}]/gu;
+
 /** How much longer than in Latin a field takes for a text, told in Latin letters. */
 export function slownessOf(text: string): number {
   let weight = 0;
@@ -24,7 +27,7 @@ export function slownessOf(text: string): number {
       word.length > longestWord ? 27 * word.length : 3 * word.length + (commonWord.test(word) ? 15 : 70);
   }
   for (const [pile] of text.matchAll(piles)) weight += pile.length ** 2 / 1000;
-  return weight;
+  return weight + heaviestLetter * (text.match(variants)?.length ?? 0);
 }
 
 /** More than anybody writes at a time. Fields draw the whole of their text, and the page waits for them. */

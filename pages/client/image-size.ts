@@ -37,15 +37,38 @@ export async function sniffBeginning<Told>(
 export function sniffMotion(bytes: Uint8Array): boolean | undefined {
   if (bytes.length < 30) return undefined;
   const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  if (textAt(head, 0, 4) === "\x89PNG") {
-    for (let offset = 8; offset + 8 <= bytes.length; offset += 12 + head.getUint32(offset)) {
-      const type = textAt(head, offset + 4);
-      if (type === "acTL" || type === "IDAT") return type === "acTL";
-    }
-    return undefined;
+  if (isPng(head)) {
+    const chunk = pngChunk(head, "acTL", "IDAT");
+    return chunk && chunk.type === "acTL";
   }
   if (textAt(head, 8) === "WEBP") return textAt(head, 12) === "VP8X" && (head.getUint8(20) & 2) !== 0;
   return textAt(head, 0) === "GIF8" || movesAsAvif(head);
+}
+
+const isPng = (head: DataView) => textAt(head, 0, 4) === "\x89PNG";
+
+/** The first chunk of one of these types. */
+function pngChunk(head: DataView, ...types: readonly string[]): Box | undefined {
+  for (let start = 16; start <= head.byteLength;) {
+    const type = textAt(head, start - 4);
+    const end = start + head.getUint32(start - 8);
+    if (types.includes(type)) return { type, start, end };
+    start = end + 12;
+  }
+  return undefined;
+}
+
+/**
+ * What a PNG tells of its colours, packed; null where it tells nothing of them, and nothing when these bytes end before.
+ * Other pictures don't pack it.
+ */
+export function sniffPackedProfile(bytes: Uint8Array): Uint8Array | null | undefined {
+  const head = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
+  if (bytes.length < 4 || !isPng(head)) return null;
+  const chunk = pngChunk(head, "iCCP", "IDAT");
+  if (chunk?.type !== "iCCP") return chunk && null;
+  const profile = bytes.subarray(chunk.start, chunk.end);
+  return profile.subarray(profile.indexOf(0) + 2); // behind its name, and the way it is packed
 }
 
 /** The size of the picture that begins with these bytes; nothing when they don't tell it. */

@@ -19,6 +19,9 @@ test.each([
   expect(await isQuicklyDrawn(file)).toBe(isQuick);
 });
 
+/** The beginning of a PNG whose colours may unfold to megabytes. */
+const packedColors = `\x89PNG\r\n\x1a\n\0\0\0\x0dIHDR${"\0".repeat(17)}\0\0\0\x04iCCPa\0\0x`;
+
 test.each([
   ["a photograph", (base64: string) => base64, 2500, false],
   ["a vast one", (base64: string) => base64, 6000, true],
@@ -27,6 +30,7 @@ test.each([
   ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
   ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, true],
   ["what may move", (base64: string) => base64, 4000, true],
+  ["what packs its colours", () => btoa(packedColors), 1, true],
   ["what is no base64", () => "__tea__", 6000, true],
 ])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {
   const base64 = encodeBase64(await png(side, side - 1).bytes());

@@ -1,8 +1,9 @@
 import { decodeBase64 } from "#/base/base64";
 import { LruMap } from "#/base/lru-map";
 import { noop } from "#/base/noop";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { decodeUrlText } from "#/base/url-path";
-import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion } from "./image-size";
+import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion, sniffPackedProfile } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
 
@@ -41,6 +42,27 @@ function hasRoom(address: string, { width, height }: Size): boolean {
 /** By so many bytes most pictures tell their size. */
 const headBytes = 600;
 
+/** In bytes. To know the colours of a PNG, browsers unfold all that it tells of them, though 8 KB may become 8 MB. */
+const longestProfile = 100_000;
+
+async function hasVastProfile(file: Uint8Array): Promise<boolean> {
+  const packed = sniffPackedProfile(file);
+  if (!packed) return false;
+  let read = 0;
+  // In pieces of which none becomes more than the measure.
+  const pieces = new ReadableStream<BufferSource>({
+    pull(controller) {
+      if (read < packed.length) controller.enqueue(packed.slice(read, (read += 100)));
+      else controller.close();
+    },
+  });
+  const unpacked = pieces.pipeThrough(new DecompressionStream("deflate"));
+  return wholeOf(new Response(unpacked), longestProfile).then(
+    () => false,
+    () => true,
+  );
+}
+
 /** Tells whether an address holds such a picture, one of many flat ones, or one that has to be read to know. */
 export function mayBeVast(address: string): boolean {
   if (!/^data:/i.test(address)) return false;
@@ -49,6 +71,8 @@ export function mayBeVast(address: string): boolean {
   const [, content] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
   if (!content) return true;
   const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
+  const profile = sniffPackedProfile(bytes);
+  if (profile || (profile === undefined && address.length > 2 * headBytes)) return true;
   const size = sniffImageSize(bytes);
   if (size) {
     const most = size.type === "jpeg" ? mostUnfolded : mostMoving;
@@ -101,7 +125,8 @@ export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
 export async function withinMeasure(file: Blob, address: string): Promise<Blob> {
   const bytes = await bytesOf(file);
   const size = /^data:/i.test(address) && sniffImageSize(bytes);
-  if (!isVast(bytes) && !(size && !hasRoom(address, size))) return file;
+  const isTooMuch = isVast(bytes) || (size && !hasRoom(address, size)) || (await hasVastProfile(bytes));
+  if (!isTooMuch) return file;
   const answer = await worker.ask({ file, targetBytes: Infinity });
   if (answer instanceof Blob) return answer;
   throw new Error(answer);

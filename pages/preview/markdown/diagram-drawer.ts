@@ -2,6 +2,7 @@ import type { MermaidConfig } from "mermaid";
 import mermaidAddress from "mermaid/dist/mermaid.min.js?url";
 import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
+import { isLongData } from "#/pages/client/data-picture";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import { harmlessPictures } from "#/pages/client/harmless-pictures";
 import { TimedWorker } from "#/pages/client/timed-worker";
@@ -100,7 +101,7 @@ async function drawDiagram(source: string, isDark: boolean): Promise<Picture> {
   // Codes for letters, which labels need for their quotes, come out as they were written.
   const whole = sized.replaceAll(/&amp;(quot|#\d+);/g, "&$1;");
   const url = `data:image/svg+xml,${encodeURIComponent(whole)}`;
-  // Its styles can have the browser draw billions of dashes. The page gets such a diagram in pixels.
-  if (paintMs < longestPaintMs) harmlessPictures.set(url, url);
+  // Its styles can have the browser draw billions of dashes. The page gets such a diagram, or a long one, in pixels.
+  if (paintMs < longestPaintMs && !isLongData(url)) harmlessPictures.set(url, url);
   return { url, alt: source, ...size };
 }

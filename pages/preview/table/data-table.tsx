@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
+import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";
@@ -33,6 +34,7 @@ export function DataTable(props: DataTableProps) {
   const shown = Math.min(columns.length, shownOfTable.columns);
   const isWhole = shown <= near + 1;
   const drawn = [...Array(isWhole ? shown : near).keys(), ...(isWhole ? [] : [further, shown - 1])];
+  const atOnce = countAtOnce(rows, drawn);
   const starts = Array.from(
     { length: Math.ceil(rows.length / rowsAtOnce) },
     (_, index) => index * rowsAtOnce,
@@ -58,7 +60,7 @@ export function DataTable(props: DataTableProps) {
                 key={start}
                 rows={rows.slice(start, start + rowsAtOnce)}
                 columns={drawn}
-                isFarOff={start * drawn.length > mostCellsAtOnce}
+                isFarOff={start >= atOnce}
               />
             ))}
           </table>
@@ -71,6 +73,17 @@ export function DataTable(props: DataTableProps) {
       </figure>
     </div>
   );
+}
+
+/** Of rows in letters that take long, fewer are drawn at once. */
+function countAtOnce(rows: DataTableProps["rows"], columns: readonly number[]): number {
+  let count = 0;
+  let slowness = 0;
+  while (count < rows.length && count * columns.length <= mostCellsAtOnce && slowness <= mostInField) {
+    const row = rows[count++]!;
+    for (const column of columns) slowness += slownessOf(cellText(row[column], columns.length).children);
+  }
+  return count;
 }
 
 /** Stands in the place of columns that aren't drawn yet. */
