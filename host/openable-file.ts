@@ -1,15 +1,6 @@
 import { realpath, stat } from "node:fs/promises";
 import path from "node:path";
-
-/** Files that show something when they are opened. A file of any other kind may run as a program. */
-const openableExtensions = new Set([
-  ...["txt", "md", "log", "csv", "tsv", "json", "jsonl", "yaml", "yml", "xml", "pdf", "rtf", "epub"],
-  ...["doc", "docx", "xls", "xlsx", "ppt", "pptx", "odt", "ods", "odp", "pages", "numbers", "key"],
-  ...["png", "jpg", "jpeg", "gif", "webp", "bmp", "tif", "tiff", "ico", "avif", "heic", "heif", "svg", "psd"],
-  ...["mp3", "wav", "ogg", "oga", "opus", "flac", "aac", "m4a", "weba", "mid", "srt", "vtt"],
-  ...["mp4", "m4v", "mov", "webm", "mkv", "avi", "mpeg", "mpg", "ogv", "3gp"],
-  ...["zip", "tar", "gz", "tgz", "bz2", "xz", "7z", "rar", "zst"],
-]);
+import { openableExtensions } from "#/base/saved-media/openable-extensions";
 
 /** Tells whether opening a path only shows something. */
 export async function isOpenable(file: string, platform: NodeJS.Platform): Promise<boolean> {

@@ -6,6 +6,10 @@ const judge = pictureRule({ endpoints: { DEV: endpoints, PROD: endpoints } } as 
 
 test.each([
   ["https://a.test/x", 200, {}, "shown"],
+  ["https://a.test/x", 200, { "content-length": undefined }, "shownWhole"],
+  ["https://files.test/x", 200, { "content-length": undefined }, "shown"],
+  ["https://files.test/x", 200, { "content-length": "50000001" }, "shownWhole"],
+  ["https://a.test/x", 404, { "content-length": "50000001" }, "shownWhole"],
   ["https://a.test/x", 200, { "Content-Encoding": "gzip" }, "shownWhole"],
   ["https://a.test/x", 200, { "content-encoding": "aws-chunked" }, "shown"],
   ["https://files.test/x", 200, { "content-encoding": "br" }, "shown"],
@@ -16,6 +20,7 @@ test.each([
   ["https://a.test/x", 302, { Location: "http://192.168.1.1/restart" }, "refused"],
   ["http://192.168.1.1/x", 302, { Location: "/y" }, "shown"],
 ])("%s, answered with %i and %j, is %s", (url, status, headers, judgement) => {
-  const lists = Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, [value]]));
+  const all = Object.entries({ "content-length": "1000", ...headers });
+  const lists = Object.fromEntries(all.flatMap(([name, value]) => (value ? [[name, [value]]] : [])));
   expect(judge({ url, status, headers: lists })).toBe(judgement);
 });

@@ -3,6 +3,9 @@ import { leadsNearby, leadsToActingService, leadsToStorage } from "#/contracts/o
 import { nameIn } from "./response-headers";
 import type { Headers, PictureRule } from "./shell/shell";
 
+/** More than photographs have, in bytes. */
+export const longestPicture = 50_000_000;
+
 /** Tells which pictures of the web the pages may show, and which films and sounds they may play. */
 export function pictureRule(settings: DeploymentSettings, pageOrigin: string): PictureRule {
   /** Whoever is asked there takes the request for the user's wish: it has the user's cookies, or comes from beside. */
@@ -21,11 +24,16 @@ export function pictureRule(settings: DeploymentSettings, pageOrigin: string): P
     if (/svg/i.test(headerOf(headers, "content-type") ?? "")) return "refused";
     if (status >= 300 && status < 400)
       return isDetour(url, headerOf(headers, "location")) ? "refused" : "shown";
+    const isStored = leadsToStorage(settings, url);
+    // Some never end, or nearly. The browser reads some kinds anew with each piece that arrives, so such a picture stops the
+    // page that shows it for good. What is stored has an end.
+    const length = headerOf(headers, "content-length") ?? (isStored ? 0 : Infinity);
+    if (!(Number(length) <= longestPicture)) return "shownWhole";
     // A few kilobytes can unfold into gigabytes. Many hosts name here what is no compression.
     const isCompressed = /gzip|deflate|\bbr\b|zstd|\bdc[bz]\b/i.test(
       headerOf(headers, "content-encoding") ?? "",
     );
-    return isCompressed && !leadsToStorage(settings, url) ? "shownWhole" : "shown";
+    return isCompressed && !isStored ? "shownWhole" : "shown";
   };
 }
 

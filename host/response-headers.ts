@@ -41,7 +41,7 @@ function storageHeaders(headers: Headers): Headers {
 }
 
 /** Sets headers once each, whatever case the response wrote them in. */
-function withHeaders(headers: Headers, set: Readonly<Record<string, string>>): Headers {
+export function withHeaders(headers: Headers, set: Readonly<Record<string, string>>): Headers {
   const names = new Set(Object.keys(set).map((name) => name.toLowerCase()));
   const kept = Object.entries(headers).filter(([name]) => !names.has(name.toLowerCase()));
   const added = Object.entries(set).map(([name, value]) => [name, [value]]);

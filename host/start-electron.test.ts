@@ -4,6 +4,7 @@ import path from "node:path";
 import vm from "node:vm";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
+import { sleep } from "#/base/sleep";
 import { ipcChannel } from "#/channel/ipc-protocol";
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { signinServiceId } from "#/contracts/host/signin";
@@ -61,6 +62,7 @@ test.each(["win32", "darwin"] as const)(
       nodeIntegration: false,
       nodeIntegrationInSubFrames: true,
       spellcheck: false,
+      autoplayPolicy: "document-user-activation-required",
     };
     expect(window!.url).toBe("app://zavik-ai/");
     expect(window!.options["webPreferences"]).toEqual({
@@ -111,6 +113,19 @@ test("a page that still uploads keeps the program and its services, unless the u
   expect(callsOf("tray.destroy")).toHaveLength(1);
 });
 
+test("a page that hangs can be loaded again, and isn't when only a document within it hangs", async () => {
+  const { app, BrowserWindow, callsOf } = await start("win32");
+  const [window] = BrowserWindow.getAllWindows();
+  const questions = async (hangs: boolean) => {
+    window!.webContents.hangs = hangs;
+    window!.emit("unresponsive");
+    await sleep(1100);
+    return callsOf("showMessageBox").length;
+  };
+  expect([await questions(false), await questions(true)]).toEqual([0, 1]);
+  app.quit();
+});
+
 test("only the program's own page reaches services on this machine and in its network, and records", async () => {
   const { app, callsOf } = await start("darwin");
   const [[grants]] = callsOf("setPermissionCheckHandler") as [[(...values: unknown[]) => boolean]];
@@ -124,6 +139,58 @@ test("only the program's own page reaches services on this machine and in its ne
   expect(granted).toEqual(["loopback-network", "local-network", "local-network-access"]);
   expect(grants(null, "media", "app://zavik-ai/", { mediaType: "audio" })).toBe(true);
   expect(grants(null, "local-network", "https://a.test/", {})).toBe(false);
+  app.quit();
+});
+
+test("a frame asks in vain for what the page around it may have, though its address is one of ours", async () => {
+  const { app, callsOf } = await start("win32");
+  const [[decide]] = callsOf("setPermissionRequestHandler") as [[(...values: unknown[]) => void]];
+  const ask = (permission: string, isMainFrame: boolean, mediaTypes?: readonly string[]) => {
+    const answer = vi.fn();
+    decide(null, permission, answer, { isMainFrame, requestingUrl: "app://zavik-ai/frames/a", mediaTypes });
+    return answer.mock.calls[0]![0] as boolean;
+  };
+  expect(
+    [true, false].map((isMainFrame) => [
+      ask("media", isMainFrame, ["audio"]),
+      ask("clipboard-read", isMainFrame),
+      ask("display-capture", isMainFrame, ["audio"]),
+    ]),
+  ).toEqual([
+    [true, true, false],
+    [false, false, false],
+  ]);
+  expect(ask("fileSystem", false)).toBe(true); // Electron never says that the page itself asks
+  app.quit();
+});
+
+test("a picture that Electron can't read ahead is left out, and the page alone may read it", async () => {
+  const { app, callsOf } = await start("win32");
+  const [, follow] = callsOf("onHeadersReceived").at(-1) as [unknown, (...values: unknown[]) => void];
+  const receive = (name: string, details: object) => {
+    const answer = vi.fn();
+    const responseHeaders = { "Access-Control-Allow-Origin": ["https://own.test"] };
+    const url = `https://a.test/${name}`;
+    follow({ url, statusCode: 200, responseHeaders, frame: { parent: null }, ...details }, answer);
+    const { cancel, responseHeaders: changed } = answer.mock.calls[0]![0] as Answer;
+    return cancel ? "left out" : (changed?.["Access-Control-Allow-Origin"]?.join() ?? "as it is");
+  };
+  interface Answer {
+    readonly cancel?: boolean;
+    readonly responseHeaders?: Readonly<Record<string, readonly string[]>>;
+  }
+  const leads = (place: string) => ({ statusCode: 302, responseHeaders: { Location: [place] } });
+  expect([
+    receive("small", { resourceType: "image", responseHeaders: { "content-length": ["9"] } }),
+    receive("small", { resourceType: "xhr" }),
+    receive("moved", { resourceType: "image", ...leads("/endless") }),
+    receive("endless", { resourceType: "image" }),
+    receive("moved", { resourceType: "xhr", ...leads("/endless") }),
+    receive("endless", { resourceType: "xhr" }),
+    receive("endless", { resourceType: "xhr", frame: { parent: {} } }),
+    receive("detour", { resourceType: "image", ...leads("https://192.168.1.1/restart") }),
+    receive("detour", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
+  ]).toEqual(["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"]);
   app.quit();
 });
 
@@ -147,7 +214,12 @@ test("nobody but the service learns the user's name from a certificate", async (
 test("a document stops no other, takes no keyboard, can look up no host ahead of its requests, and finds in no frame what would call one", async () => {
   const { app, callsOf } = await start("win32");
   expect(callsOf("appendSwitch")).toEqual([
-    ["enable-features", "IsolateSandboxedIframes:grouping/per-document,BlockingFocusWithoutUserActivation"],
+    [
+      "enable-features",
+      expect.stringContaining(
+        "IsolateSandboxedIframes:grouping/per-document,BlockingFocusWithoutUserActivation",
+      ),
+    ],
     ["blink-settings", "dnsPrefetchingEnabled=false"],
   ]);
   expect(callsOf("registerPreloadScript")).toEqual([

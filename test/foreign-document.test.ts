@@ -153,6 +153,19 @@ test("a hostile document reaches nothing, in a window of the program and in a br
   expect(readFileSync(log, "utf8")).not.toContain("stranger.localhost");
 }, 90_000);
 
+test("a document that finds a frame in which no script of the host has run is ended when it calls from there", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  const unguarded = await page.context().browser()!.newPage();
+  await unguarded.goto(page.url());
+  await loadPageModule(unguarded, "pages/client/foreign-document.ts", "foreign");
+  const ended = unguarded.waitForEvent("crash");
+  const html = `<body><iframe src="javascript:new RTCPeerConnection()"></iframe>`;
+  await unguarded.evaluate((content) => {
+    document.body.append(new foreign.ForeignDocument({ html: content }, { onMessage() {} }).element);
+  }, html);
+  await ended;
+}, 60_000);
+
 test("a document that sends the page more than it can read is gone before it reads any", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");

@@ -268,6 +268,18 @@ function* endlessPicture(): Iterable<Buffer> {
   while (true) yield piece;
 }
 
+test("a site that asks for a password doesn't hold the window", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  const headers = { "www-authenticate": 'Basic realm="Sign in again"' };
+  const outside = await startOutside((_request, response) => response.writeHead(401, headers).end());
+  await page.evaluate((address) => {
+    const frame = Object.assign(document.createElement("iframe"), { src: address });
+    document.body.append(frame);
+    return new Promise((resolve) => (frame.onload = resolve));
+  }, outside);
+  await page.getByRole("button", { name: "Login / Register" }).click({ trial: true });
+});
+
 test("pictures that were made one after another stand together, and all can be seen large", async () => {
   const { cloud, page, answer } = await openChat();
   await cloud.fault("answer", { path: "/pictures/*", status: 503 });

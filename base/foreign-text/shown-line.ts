@@ -7,6 +7,8 @@ const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 const longest = 1000;
 /** A description in any script is lighter. Of lines that mix them letter by letter, a list would take as long as a book. */
 const mostSlowness = 10_000;
+/** Beyond what any script needs on a letter. Hundreds would stand above each other, and over what lies around the line. */
+const piledUp = /(\p{M}{8})\p{M}+/gu;
 /** There a file tells its kind. */
 const ending = 10;
 
@@ -19,5 +21,5 @@ export function shownLine(text: string): string {
   while (slownessOf(beginning) > mostSlowness) beginning = beginning.slice(0, beginning.length / 2);
   const isWhole = text.length <= beginning.length + ending;
   const shown = isWhole ? text : `${beginning.slice(0, longest - ending)}…${text.slice(-ending)}`;
-  return shown.replaceAll(direction, "");
+  return shown.replaceAll(direction, "").replaceAll(piledUp, "$1");
 }

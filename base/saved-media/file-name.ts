@@ -1,6 +1,7 @@
 import { posixPath } from "../posix-path";
 import { fileNameAt } from "../url-path";
 import { mimeToExtension } from "./mime-extension";
+import { openableExtensions } from "./openable-extensions";
 
 interface ExtensionChoice {
   /** In lower case and without a dot. */
@@ -50,6 +51,8 @@ export function chooseDownloadFileName(download: Download): string {
   if (!own) return `${name}.${extension}`;
   const isKnown = source === "signature" || source === "content-type";
   if (!isKnown || isSameFormat(own, extension)) return name;
+  // Most pages that make a file don't say what it is. But nobody gets a program in this way.
+  if (extension === "bin" && openableExtensions.has(own)) return name;
   return `${name.slice(0, -posixPath.extname(name).length)}.${extension}`;
 }
 

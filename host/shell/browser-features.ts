@@ -4,4 +4,6 @@ export const browserFeatures = [
   "IsolateSandboxedIframes:grouping/per-document",
   // No frame takes the keyboard by itself. A document from outside would read what one writes elsewhere in the window.
   "BlockingFocusWithoutUserActivation",
+  // See page-files.ts.
+  "ConnectionAllowlists",
 ].join();

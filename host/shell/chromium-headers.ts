@@ -3,7 +3,7 @@ import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
-import { mayBeEndless, sendWhole } from "./whole-picture";
+import { sendWhole } from "./whole-picture";
 
 /** Whether a paused request waits to be sent, and not for its answer to be read. */
 export const isRequestStage = (event: Params) =>
@@ -52,6 +52,11 @@ export class ResponseHeaders {
       const done = !isRequestStage(event) ? this.#answer(event) : isMedia && this.#ask(event);
       if (done) done.catch(() => {}); // the page has gone, and the request with it
     });
+    // Else the browser asks for a password, and holds the whole window until it has an answer.
+    this.#page.on("Fetch.authRequired", ({ requestId, authChallenge: { source } }) => {
+      const authChallengeResponse = { response: source === "Proxy" ? "Default" : "CancelAuth" };
+      this.#page.send("Fetch.continueWithAuth", { requestId, authChallengeResponse }).catch(() => {});
+    });
     await this.#page.followRequests();
   }
 
@@ -70,14 +75,14 @@ export class ResponseHeaders {
     const { url } = request;
     const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    const judgement = /^(Image|Media)$/.test(resourceType)
-      ? this.#pictureRule({ url, status: responseStatusCode, headers })
-      : "shown";
+    const hasFailed = event["responseErrorReason"] !== undefined;
+    const judgement =
+      /^(Image|Media)$/.test(resourceType) && !hasFailed
+        ? this.#pictureRule({ url, status: responseStatusCode, headers })
+        : "shown";
     if (judgement === "refused") return this.#refuse(requestId);
-    if (resourceType === "Image" && (judgement === "shownWhole" || mayBeEndless(event))) {
-      return sendWhole(this.#page, event);
-    }
-    if (event["responseErrorReason"] || !this.#isMeant(url)) {
+    if (resourceType === "Image" && judgement === "shownWhole") return sendWhole(this.#page, event);
+    if (hasFailed || !this.#isMeant(url)) {
       await this.#page.send("Fetch.continueRequest", { requestId });
       return;
     }

@@ -124,6 +124,7 @@ export class ChromiumShell implements Shell {
         isRefusedMedia: this.#isRefusedMedia,
       }).start(),
       page.send("Fetch.enable", {
+        handleAuthRequests: true,
         patterns: [
           { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
           { urlPattern: "http*", resourceType: "Image", requestStage: "Response" },

@@ -12,6 +12,9 @@ export async function openWithBrowser(url: string): Promise<void> {
 
   // Each has cookies of its own, so that one can be somebody else after signing out.
   const window = new BrowserWindow({ webPreferences: { ...sandboxed, partition: randomUUID() } });
+  const { session } = window.webContents;
+  session.setPermissionCheckHandler(() => false); // else any page could use the camera, without a question
+  session.setPermissionRequestHandler((_page, _permission, answer) => answer(false));
   window.webContents.on("will-navigate", (event) => {
     if (!event.url.startsWith(`${scheme}://`)) return;
     event.preventDefault();

@@ -1,5 +1,7 @@
 import { session, systemPreferences } from "electron";
+import { LruMap } from "#/base/lru-map";
 import { isWebAddress } from "#/base/web-address";
+import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
 import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
@@ -14,17 +16,28 @@ const sameSiteNames = {
 let changeHeaders: HeaderRule = () => undefined;
 let judgePicture: PictureRule = () => "shown";
 
+/**
+ * Where pictures lie that nobody has read before the page would show them, and what has led there. The page may read these,
+ * whatever their hosts say.
+ */
+const unread = new LruMap<string, true>(1000);
+
 /** A session has one listener for all of them: another would take its place. */
 function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
-    const { url, method, statusCode, responseHeaders: headers = {}, resourceType, frame } = details;
+    const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
     if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
-      const judgement = judgePicture({ url, status: statusCode, headers });
-      const isRefused = judgement === "refused" || (judgement === "shownWhole" && resourceType === "image");
-      if (isRefused) return answer({ cancel: true });
+      const judgement = judgePicture({ url, status, headers });
+      if (judgement === "refused") return answer({ cancel: true });
+      const isUnread = judgement === "shownWhole" && resourceType === "image";
+      if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
+      if (isUnread) return answer({ cancel: true });
     }
-    const change = changeHeaders({ url, method, status: statusCode, headers });
+    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
+    const change =
+      changeHeaders({ url, method, status, headers }) ??
+      (isRead ? { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) } : undefined);
     answer({
       ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
       ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
@@ -80,8 +93,11 @@ export const electronSession: ShellSession = {
     );
     session.defaultSession.setPermissionRequestHandler((_page, permission, answer, details) => {
       // One request may be for the camera too.
-      const isMicrophone = "mediaTypes" in details && details.mediaTypes?.join() === "audio";
-      const isGranted = decide(isMicrophone ? "microphone" : permission, details.requestingUrl);
+      const isMicrophone =
+        permission === "media" && "mediaTypes" in details && details.mediaTypes?.join() === "audio";
+      // A frame without an origin can have an address of ours. Of files Electron never says that the page itself asks.
+      const isOfPage = details.isMainFrame || permission === "fileSystem";
+      const isGranted = isOfPage && decide(isMicrophone ? "microphone" : permission, details.requestingUrl);
       if (!isGranted || !isMicrophone || process.platform !== "darwin") return answer(isGranted);
       // macOS asks its user as well, and records nothing but silence until then.
       void systemPreferences.askForMediaAccess("microphone").then(answer);

@@ -1,5 +1,6 @@
 import { BrowserWindow, Menu, type MenuItemConstructorOptions } from "electron";
 import { EventEmitter } from "#/base/event-emitter";
+import { sleep } from "#/base/sleep";
 import { editActions } from "#/contracts/host/edit-actions";
 import {
   type Decision,
@@ -11,6 +12,8 @@ import {
 } from "./shell";
 
 type Decide = (url: string) => Decision;
+
+const answersWithinMs = 1000;
 
 export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   readonly native: BrowserWindow;
@@ -51,7 +54,7 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
         possible: new Set(editActions.filter((action) => editFlags[flags[action]])),
       }),
     );
-    this.native.on("unresponsive", () => this.emit("unresponsive"));
+    this.native.on("unresponsive", () => void this.#tellIfPageHangs());
     this.native.on("responsive", () => this.emit("responsive"));
     this.native.webContents.on("render-process-gone", (_event, { reason }) => {
       if (reason !== "clean-exit" && !this.#isReloading) this.emit("crashed");
@@ -103,6 +106,13 @@ export class ElectronWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#mayNavigate = decide;
   }
 
+  /** A document from outside can hang alone, in a process of its own. Then nobody has to load the page again. */
+  async #tellIfPageHangs(): Promise<void> {
+    const { mainFrame } = this.native.webContents;
+    const answers = mainFrame.executeJavaScript("true").catch(() => true); // closed meanwhile
+    if (!(await Promise.race([answers, sleep(answersWithinMs)]))) this.emit("unresponsive");
+  }
+
   /** What the page may open is held by the same rules. */
   #guard({ webContents }: BrowserWindow): void {
     webContents.setWindowOpenHandler(({ url }) => ({
@@ -129,6 +139,7 @@ export const sandboxed = {
   nodeIntegration: false,
   nodeIntegrationInSubFrames: true, // brings them no Node while there is none, but the scripts that run before their own
   spellcheck: false, // no menu offers corrections
+  autoplayPolicy: "document-user-activation-required", // as in browsers: else documents from outside make noise at once
 } as const;
 
 const flags = {

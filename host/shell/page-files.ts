@@ -42,12 +42,19 @@ export async function pageFile({ folder, settings }: Pages, url: string): Promis
     : new Response("The pages are not built", { status: 404 });
 }
 
+/**
+ * Whoever has such a list can call nobody, also from a frame in which no script of ours has run: the browser ends its process.
+ * All else is left to the content policy.
+ */
+const withoutCalls = { "Connection-Allowlist": '("*://*:*/*")' };
+
 function answer(pathname: string, content: BodyInit, settings: DeploymentSettings): Response {
   return new Response(content, {
     headers: {
       "Content-Type": contentTypes.get(path.extname(pathname)) ?? "application/octet-stream",
       "Content-Security-Policy": contentPolicy(settings, pathname),
       "X-Content-Type-Options": "nosniff",
+      ...(pathname.startsWith("/frames/") && withoutCalls),
       "Cache-Control": isBuilt(pathname) ? "public, max-age=31536000, immutable" : "no-cache",
     },
   });

@@ -243,7 +243,7 @@ export type HeaderRule = (
 /**
  * Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. A picture that is to be
  * shown whole goes to the page when all of it is there and it is no larger than pictures are. Where the shell can't read it
- * before the page does, it is refused.
+ * before the page does, it is refused, and the page may read it itself.
  */
 export type PictureRule = (
   response: Pick<HeadersReceived, "url" | "status" | "headers">,

@@ -66,6 +66,12 @@ export function createStrictElectron(system: System, userData: string) {
     openHandler: (details: { readonly url: string }) => Values = () => ({ action: "allow" });
     readonly send = noted("send", ["string"]);
     readonly isCrashed = () => false;
+    /** A page that hangs never answers. */
+    hangs = false;
+    readonly mainFrame = {
+      executeJavaScript: (code: string) =>
+        this.hangs ? new Promise(() => {}) : Promise.resolve(JSON.parse(code) as unknown),
+    };
 
     setWindowOpenHandler(handler: (details: { readonly url: string }) => Values): void {
       check(handler, "function", "setWindowOpenHandler");
@@ -190,6 +196,7 @@ export function createStrictElectron(system: System, userData: string) {
     dialog: {
       showErrorBox: noted("showErrorBox", ["string", "string"]),
       /** The index of the pressed button. */
+      showMessageBox: noted("showMessageBox", [], Promise.resolve({ response: 1 })),
       showMessageBoxSync: noted("showMessageBoxSync", [BrowserWindow, questionOptions], 1),
     },
     ipcMain: Object.assign(new EventEmitter(), {
@@ -242,6 +249,7 @@ const windowOptions: Readonly<Record<string, Kind>> = {
     nodeIntegration: "boolean",
     nodeIntegrationInSubFrames: "boolean",
     spellcheck: "boolean",
+    autoplayPolicy: "string",
     preload: "script",
     webSecurity: "boolean",
     allowRunningInsecureContent: "boolean",

@@ -6,14 +6,14 @@ import { type Manifest, readManifest, writeManifest } from "./database-manifest"
 import { readTable } from "./database-table";
 
 /**
- * Writes a LevelDB database anew with what it holds. What was deleted or replaced there is gone then: LevelDB itself leaves it
- * in its files for as long as it likes. Nobody may have the database open. A kill at any moment leaves all that it holds, and
- * a database that can't be read stays as it is.
+ * Writes a LevelDB database anew with what it holds and shall keep. What was deleted or replaced there is gone then: LevelDB
+ * itself leaves it in its files for as long as it likes. Nobody may have the database open. A kill at any moment leaves all
+ * that it holds, and a database that can't be read stays as it is.
  */
-export function rewriteDatabase(folder: string): void {
+export function rewriteDatabase(folder: string, isKept: IsKept = () => true): void {
   const names = fs.readdirSync(folder);
   const manifest = readManifest(read(folder, read(folder, "CURRENT").toString().trim()));
-  const entries = newestOf(readAll(folder, names, manifest));
+  const entries = newestOf(readAll(folder, names, manifest, isKept));
 
   const next = Math.max(manifest.nextFile, ...names.map((name) => numberOf(name) + 1));
   const log = `${fileNumber(next)}.log`;
@@ -34,13 +34,22 @@ export function rewriteDatabase(folder: string): void {
   }
 }
 
-function readAll(folder: string, names: readonly string[], manifest: Manifest): readonly DatabaseEntry[] {
+type IsKept = (key: string) => boolean;
+
+function readAll(
+  folder: string,
+  names: readonly string[],
+  manifest: Manifest,
+  isKept: IsKept,
+): readonly DatabaseEntry[] {
   const tables = names.filter((name) => /\.(ldb|sst)$/.test(name) && manifest.tables.has(numberOf(name)));
   if (tables.length !== manifest.tables.size) throw new Error("A table is missing");
   const logs = names.filter((name) => name.endsWith(".log") && numberOf(name) >= manifest.firstLog);
+  const kept = (entries: readonly DatabaseEntry[]) =>
+    entries.filter(({ key }) => isKept(key.toString("latin1")));
   return [
-    ...tables.flatMap((name) => readTable(read(folder, name))),
-    ...logs.flatMap((name) => readLog(read(folder, name)).flatMap(readEntries)),
+    ...tables.flatMap((name) => kept(readTable(read(folder, name)))),
+    ...logs.flatMap((name) => readLog(read(folder, name)).flatMap((record) => kept(readEntries(record)))),
   ];
 }
 

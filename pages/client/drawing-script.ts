@@ -17,6 +17,8 @@ export function serveDrawings(): void {
   const shortestSide = 1024;
   /** Browsers draw nothing that is longer, and take long for more pixels. */
   const most = { side: 16_000, pixels: 4096 ** 2 };
+  /** In letters. Each more makes the page stop when it shows the picture. Photographs take ten times as many as charts. */
+  const longest = 1_500_000;
 
   addEventListener("message", ({ source, data }: MessageEvent<Partial<DrawingOrder>>) => {
     if (source !== top || data.drawing === undefined) return;
@@ -40,15 +42,21 @@ export function serveDrawings(): void {
     const growth = Math.max(1, widthOfContent(drawing) / image.width);
     const [width, height] = [image.width * growth, image.height * growth];
     const side = Math.max(width, height);
-    const factor = Math.min(
+    let factor = Math.min(
       Math.max(scale, shortestSide / side),
       most.side / side,
       Math.sqrt(most.pixels / (width * height)),
     );
     const canvas = document.createElement("canvas");
-    canvas.width = Math.max(1, width * factor);
-    canvas.height = Math.max(1, height * factor);
-    canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
-    return { pixels: canvas.toDataURL(), width, height };
+    let pixels: string;
+    do {
+      canvas.width = Math.max(1, width * factor);
+      canvas.height = Math.max(1, height * factor);
+      canvas.getContext("2d")!.drawImage(image, 0, 0, canvas.width, canvas.height);
+      pixels = canvas.toDataURL();
+      if (pixels.length > longest) pixels = canvas.toDataURL("image/webp", 0.9);
+      factor /= 2;
+    } while (pixels.length > longest);
+    return { pixels, width, height };
   }
 }

@@ -36,7 +36,7 @@ export const harmlessPictures = new CachedLoader(
       return undefined; // what lies in our storage may be there to be seen alone
     });
     if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
-    const shown = file && (await withinMeasure(file));
+    const shown = file && (await withinMeasure(file, address));
     const isKept = isForeign || shown !== file || isLongData(address);
     return shown && isKept ? fileAddress(shown) : address;
   },
@@ -57,7 +57,7 @@ async function read(address: string): Promise<Blob> {
   return wholeOf(answer, longest);
 }
 
-/** The address of a picture that clipboards take: a drawing becomes a PNG, and every other picture stays what it is. */
+/** The address of a picture that clipboards take: a drawing becomes pixels, and every other picture stays what it is. */
 export async function asPixels(address: string): Promise<string> {
   const isNamedSo = !address.startsWith("data:") && /\.svg$/i.test(fileNameAt(address) ?? "");
   if (!isNamedSo && !isDrawing(address)) return address;
@@ -66,7 +66,8 @@ export async function asPixels(address: string): Promise<string> {
 
 async function drawElsewhere(file: Blob): Promise<DrawnPicture> {
   const drawn = await artist.ask({ drawing: await file.text() });
-  if (!drawn || !/^data:image\/png;base64,[\w+/=]*$/.test(drawn.pixels)) throw new Error("Nothing was drawn");
+  if (!drawn || !/^data:image\/(png|webp);base64,[\w+/=]*$/.test(drawn.pixels))
+    throw new Error("Nothing was drawn");
   return drawn;
 }
 

@@ -31,7 +31,17 @@ test.each([
     [800, 480, "jpeg"],
   ],
   ["a BMP", bytes(`BM${zeros(16)}\x20\x03\0\0\x20\xfe\xff\xff`), [800, 480, "bmp"]],
+  [
+    "a BMP of the oldest kind",
+    bytes(`BM${zeros(12)}\x0c\0\0\0\x20\x03\xe0\x01\x01\0\x01\0`),
+    [800, 480, "bmp"],
+  ],
   ["a GIF", bytes("GIF89a\x20\x03\xe0\x01"), [800, 480, "gif"]],
+  [
+    "a GIF with a frame beyond its size",
+    bytes(`GIF89a\x01\0\x01\0\x80\0\0${zeros(6)}!\xfe\x02,,\x01,\0,\x20\0\0\0\0\x03\xe0\x01`),
+    [800, 480, "gif"],
+  ],
   ["a lossy WebP", webp("VP8 ", `${zeros(6)}\x64\xc0\x32\x00`), [100, 50, "webp"]],
   ["a lossy WebP that is cut off", webp("VP8 ", `${zeros(6)}\x64\xc0\x32`), undefined],
   ["a lossless WebP", webp("VP8L", "/\x63\xc0\x18\0"), [100, 100, "webp"]],

@@ -54,6 +54,7 @@ export function sniffImageSize(bytes: Uint8Array): ImageDimensions | undefined {
   for (const sniff of [
     sniffPngSize,
     sniffJpegSize,
+    sniffGifFrame,
     sniffGifSize,
     sniffWebpSize,
     sniffAvifSize,
@@ -120,6 +121,26 @@ function sniffGifSize(head: DataView): ImageDimensions | undefined {
   return { width: head.getUint16(6, true), height: head.getUint16(8, true), type: "gif" };
 }
 
+/** Browsers make the picture as large as its first frame needs it, whatever the file says before. */
+function sniffGifFrame(head: DataView): ImageDimensions | undefined {
+  const size = sniffGifSize(head);
+  if (!size) return undefined;
+  const colors = head.getUint8(10);
+  let offset = 13 + (colors & 0x80 ? 3 << ((colors & 7) + 1) : 0);
+  while (head.getUint8(offset) === 0x21) {
+    offset += 2;
+    while (head.getUint8(offset) > 0) offset += 1 + head.getUint8(offset);
+    offset += 1;
+  }
+  if (head.getUint8(offset) !== 0x2c) return undefined;
+  const [left, top, width, height] = [1, 3, 5, 7].map((place) => head.getUint16(offset + place, true));
+  return {
+    width: Math.max(size.width, left! + width!),
+    height: Math.max(size.height, top! + height!),
+    type: "gif",
+  };
+}
+
 function sniffWebpSize(head: DataView): ImageDimensions | undefined {
   if (textAt(head, 0) !== "RIFF" || textAt(head, 8) !== "WEBP") return undefined;
   const low14 = 0x3fff;
@@ -140,6 +161,9 @@ function sniffWebpSize(head: DataView): ImageDimensions | undefined {
 
 function sniffBmpSize(head: DataView): ImageDimensions | undefined {
   if (textAt(head, 0, 2) !== "BM") return undefined;
+  if (head.getUint32(14, true) === 12) {
+    return { width: head.getUint16(18, true), height: head.getUint16(20, true), type: "bmp" };
+  }
   // Below nothing it begins with its highest line.
   return { width: head.getInt32(18, true), height: Math.abs(head.getInt32(22, true)), type: "bmp" };
 }

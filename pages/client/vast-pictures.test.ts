@@ -32,3 +32,14 @@ test.each([
   const base64 = encodeBase64(await png(side, side - 1).bytes());
   expect(mayBeVast(`data:image/png;base64,${write(base64)}`)).toBe(isRead);
 });
+
+test("of many flat pictures, each within measure, the page shows the first as they are", async () => {
+  const addresses = await Promise.all(
+    [2900, 2901, 2902, 2903, 2904].map(
+      async (side) => `data:image/png;base64,${encodeBase64(await png(side, 2900).bytes())}`,
+    ),
+  );
+  const areRead = addresses.map(mayBeVast);
+  expect([areRead[0], areRead.at(-1)]).toEqual([false, true]);
+  expect(addresses.map(mayBeVast)).toEqual(areRead); // drawn again
+});

@@ -1,4 +1,5 @@
 import { decodeBase64 } from "#/base/base64";
+import { LruMap } from "#/base/lru-map";
 import { noop } from "#/base/noop";
 import { decodeUrlText } from "#/base/url-path";
 import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion } from "./image-size";
@@ -21,10 +22,26 @@ type Size = Readonly<Record<"width" | "height", number>>;
 
 export const hasTooManyPoints = ({ width, height }: Size): boolean => width * height > mostPoints;
 
+/** Photographs and screenshots have no more points for each letter of their addresses. */
+const mostInLetter = 25;
+
+/** In points. A text can hold a hundred flat pictures of a few bytes, each within measure. So many are shown as they are. */
+let roomForFlat = 30_000_000;
+const flatOnes = new LruMap<string, boolean>(300);
+
+function hasRoom(address: string, { width, height }: Size): boolean {
+  const points = width * height - mostInLetter * address.length;
+  if (points <= 0) return true;
+  const fits = flatOnes.get(address) ?? points <= roomForFlat;
+  if (fits && !flatOnes.has(address)) roomForFlat -= points;
+  flatOnes.set(address, fits);
+  return fits;
+}
+
 /** By so many bytes most pictures tell their size. */
 const headBytes = 600;
 
-/** Tells whether an address holds such a picture, or one that has to be read to know. */
+/** Tells whether an address holds such a picture, one of many flat ones, or one that has to be read to know. */
 export function mayBeVast(address: string): boolean {
   if (!/^data:/i.test(address)) return false;
   // Browsers pass over line breaks, and decode what is encoded.
@@ -33,7 +50,10 @@ export function mayBeVast(address: string): boolean {
   if (!content) return true;
   const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
   const size = sniffImageSize(bytes);
-  if (size) return size.width * size.height > (size.type === "jpeg" ? mostUnfolded : mostMoving);
+  if (size) {
+    const most = size.type === "jpeg" ? mostUnfolded : mostMoving;
+    return size.width * size.height > most || !hasRoom(address, size);
+  }
   // An AVIF may speak of other things first, and a photograph of its camera.
   return bytes[0] === 0xff || new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
 }
@@ -77,9 +97,11 @@ export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
   return !/svg/i.test(file.type) && !(size && hasTooManyPoints(size));
 }
 
-/** The picture itself, or a smaller one in the place of a vast one. */
-export async function withinMeasure(file: Blob): Promise<Blob> {
-  if (!isVast(await bytesOf(file))) return file;
+/** The picture of an address itself, or a smaller one in the place of a vast one. */
+export async function withinMeasure(file: Blob, address: string): Promise<Blob> {
+  const bytes = await bytesOf(file);
+  const size = /^data:/i.test(address) && sniffImageSize(bytes);
+  if (!isVast(bytes) && !(size && !hasRoom(address, size))) return file;
   const answer = await worker.ask({ file, targetBytes: Infinity });
   if (answer instanceof Blob) return answer;
   throw new Error(answer);

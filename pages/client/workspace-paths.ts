@@ -1,4 +1,5 @@
 import { isPathInside, posixPath, staysInside } from "#/base/posix-path";
+import { decodeUrlText } from "#/base/url-path";
 
 // Where things lie in the container that serves a web workspace.
 
@@ -23,6 +24,19 @@ export function registryPackagePath(packageName: string, ...segments: string[]):
   const { registry } = PACKAGE_STORE_PATHS;
   if (!staysInside(packageName, registry)) throw new Error(`"${packageName}" is no package name`);
   return joinInside(posixPath.join(registry, packageName), segments);
+}
+
+/** Tells whether a value from outside names a cloud file of the user, however it spells the way there. */
+export function namesUserFile(value: unknown): boolean {
+  let isNamed = false;
+  JSON.stringify(value, (_key, part: unknown) => {
+    if (typeof part === "string") {
+      const path = decodeUrlText(part.trim().replace(/^file:\/\/[^/]*/i, ""));
+      isNamed ||= isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
+    }
+    return part;
+  });
+  return isNamed;
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {

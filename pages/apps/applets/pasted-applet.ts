@@ -2,7 +2,7 @@ import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { tryParseJson } from "#/base/json";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
-import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
 
@@ -25,5 +25,4 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
   };
 }
 
-const namesWhatIsUsers = (value: unknown): boolean =>
-  namesSecret(value) || JSON.stringify(value).includes(`"${USER_STORAGE_PATH}/`);
+const namesWhatIsUsers = (value: unknown): boolean => namesSecret(value) || namesUserFile(value);

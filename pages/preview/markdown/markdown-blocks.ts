@@ -170,10 +170,12 @@ function weightOf(text: string): number {
   return text.length + 25 * (formulas + items) + 5 * lines;
 }
 
-/** Each picture has a place of its own, with all that one can do there. Of many in a block, the others come when one is near. */
+/** Pictures and diagrams have a place of their own each, as code does, with all that one can do there. */
+const weightOfPlace = 600;
+
 function weightWithPictures(text: string): number {
   const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
-  return weightOf(text) + 600 * Math.min(pictures, 50);
+  return weightOf(text) + weightOfPlace * Math.min(pictures, 50); // the others come when one is near
 }
 
 /** To set more of them takes longer than anything else of the same length. */
@@ -193,7 +195,7 @@ const isEndless = (word: string) => word.length > 5000;
 /** A block that is too long ends as plain text, with the last line that has come. What follows it is read anew. */
 function withinMeasure(block: MarkdownBlock, isOpen: boolean, before?: MarkdownBlock): MarkdownBlock {
   const { start, source } = block;
-  if (isCode(block)) return block;
+  if (isCode(block)) return { ...block, weight: source.length + weightOfPlace };
   if (weightOf(source) <= longestBlock && !source.split(/\s/).some(isEndless)) {
     return { ...block, weight: weightWithPictures(source) };
   }

@@ -1,5 +1,6 @@
 import { noop } from "#/base/noop";
 import { sleep } from "#/base/sleep";
+import { generateUuid } from "#/base/uuid";
 import { routes } from "#/pages/client/routes";
 import { signInUrl } from "#/pages/client/sign-in-url";
 import { forgetUser } from "#/pages/session/forget-user";
@@ -7,6 +8,8 @@ import { logoutFromServer } from "./account-service";
 import { disownSessionStorage, reloadAt } from "./page-owner";
 
 const signInTab = "zavik-sign-in";
+/** A frame from outside with the tab's name would get the sign-in in its place, so nobody can guess it. */
+const tabName = `${signInTab}-${generateUuid()}`;
 
 let signOuts: BroadcastChannel | undefined;
 /** The other tabs; this one doesn't hear what it says itself. */
@@ -19,14 +22,14 @@ export async function startWebLogin(target?: string): Promise<void> {
 
 /** Signs in in a tab of its own, so that the page stays as it is. Ends when that tab is closed. */
 export async function signInBeside(): Promise<void> {
-  const tab = open(signInUrl(), signInTab);
+  const tab = open(signInUrl(), tabName);
   if (!tab) throw new Error("The browser opens no tab for the sign-in");
   while (!tab.closed) await sleep(300); // nothing else tells it
 }
 
 /** The tab in which somebody has signed in comes back to the pages, and has done its work. */
 export function closeSignInTab(): void {
-  if (opener && window.name === signInTab) close();
+  if (opener && window.name.startsWith(signInTab)) close();
 }
 
 /** Fails when the user is still signed in. Otherwise the page is left, and the answer never comes. */

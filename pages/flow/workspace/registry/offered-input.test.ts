@@ -21,6 +21,8 @@ test.each([
   ["a credential", { ...text, "ui:widget": "credential" }, "google_oauth2,mail,7", false],
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
+  ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
+  ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
   ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {

@@ -1,9 +1,8 @@
 import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
-import { isPathInside } from "#/base/posix-path";
 import { textOf } from "#/base/read-fields";
 import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
-import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
 
@@ -87,5 +86,5 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
 /** Where a block puts what it makes, its author may propose a place. */
 function namesReadFile({ json_schema: schema, value }: InputHandleDef): boolean {
   const isRead = Array.isArray(value) || widgetKindOf(schema) === "file" || schema?.["format"] === "uri";
-  return isRead && [value].flat().some((path) => isPathInside(textOf(path), USER_STORAGE_PATH));
+  return isRead && namesUserFile(value);
 }
