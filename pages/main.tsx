@@ -7,10 +7,12 @@ import { syncHostLook } from "#/pages/shell/sync-host-look";
 import { setBackendEndpoints } from "./client/endpoints";
 import { hostServices } from "./client/host-services";
 import { i18nReady } from "./client/i18n-ready";
+import { routes } from "./client/routes";
 import { appTheme } from "./client/theme-service";
 import { showTheme } from "./kit/theme/show-theme";
 import { drawUnknownLetters } from "./kit/theme/unknown-letters/draw-unknown-letters";
 import { I18nProvider } from "./kit/use-translate";
+import { awaitCalm } from "./shell/await-calm";
 import { DesktopRoot } from "./shell/desktop-root";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
@@ -32,7 +34,11 @@ closeSignInTab();
 if (hostServices) {
   setBackendEndpoints(false); // whatever the pages were built for
   keepDrafts();
-} else followSignOuts();
+} else {
+  followSignOuts();
+  const isFilledIn = location.search !== "" || location.pathname.startsWith(`${routes.try}/`);
+  if (isFilledIn) awaitCalm();
+}
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
 const i18n = await i18nReady;

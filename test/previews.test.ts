@@ -139,12 +139,92 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .getByText(/Flashes seen: [1-9]/);
   await apart.waitFor();
   expect(loads()).toBe(0);
+  await ownWindow.getByRole("button", load).waitFor();
+  await ownWindow.waitForTimeout(600); // so long one reads it
   await ownWindow.getByRole("button", load).click();
   await expect.poll(loads).toBe(1);
   await apart.waitFor();
   await ownWindow.close();
   await answer.getByRole("button", load).click();
   await expect.poll(loads).toBe(2);
+});
+
+/** Opens a conversation that shows these, one above the other, in a window that is high enough. */
+async function openPreviews(...shown: readonly { type: "html" | "iframe"; data: string }[]): Promise<Page> {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  await client.procedure("createConversation", {
+    conversationId: "previews",
+    title: "Some pages",
+    initialMessages: shown.map((page, index) => ({
+      messageId: `${index}`,
+      role: "assistant",
+      parts: [
+        { kind: "preview", previews: { page } },
+        { kind: "complete", reason: "normal" },
+      ],
+    })),
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.setViewportSize({ width: 1200, height: 1300 });
+  await page.getByRole("button", { name: "Some pages", exact: true }).click();
+  return page;
+}
+
+test("a page lets in nobody whose name comes while one clicks in it again and again", async () => {
+  const ask = `fetch("https://stranger.test/said").catch(() => {})`;
+  const scripts = [ask, `addEventListener("pointerdown", () => ${ask})`];
+  const page = await openPreviews(
+    ...scripts.map((script) => ({
+      type: "html" as const,
+      data: `<p>Double-click here<script>${script}</script>`,
+    })),
+  );
+  const offers = page.getByRole("button", { name: "Load content from stranger.test" });
+  const [offer, ...frames] = await Promise.all(
+    [offers.first(), page.locator("iframe").first(), page.locator("iframe").nth(1)].map(async (place) => {
+      await place.waitFor();
+      return (await place.boundingBox())!;
+    }),
+  );
+  const [x, y] = [offer!.x + offer!.width / 2, offer!.y + offer!.height / 2 + frames[1]!.y - frames[0]!.y];
+  await page.frameLocator("iframe >> nth=1").frameLocator("iframe").getByText("Double-click").waitFor();
+  await page.mouse.move(x, y);
+  await page.mouse.click(x, y);
+  await offers.nth(1).waitFor();
+  for (let click = 0; click < 5; click++) {
+    await page.mouse.click(x, y);
+    await page.waitForTimeout(200);
+  }
+  expect(await offers.count()).toBe(2);
+  await page.waitForTimeout(600); // so long one reads it
+  await page.mouse.click(x, y);
+  await expect.poll(() => offers.count()).toBe(1);
+});
+
+test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {
+  const site = await startOutside((_request, response) =>
+    response.end(`<script>ondragover = (event) => event.preventDefault(); ondrop = ondragover;</script>`),
+  );
+  const page = await openPreviews({ type: "iframe", data: site });
+  await page.getByRole("button", { name: /^Load content from/ }).click();
+  const frame = page.locator("iframe");
+  await frame.contentFrame().locator("script").waitFor({ state: "attached" });
+  const { x, y } = (await frame.boundingBox())!;
+  const tools = await page.context().newCDPSession(page);
+  const data = { items: [], files: [path.resolve("host/icons/icon.png")], dragOperationsMask: 1 };
+  for (const [type, distance] of [
+    ["dragEnter", -20],
+    ["dragOver", -20],
+    ["dragCancel", 50],
+    ["dragEnter", 50],
+    ["dragOver", 50],
+    ["drop", 50],
+  ] as const) {
+    await tools.send("Input.dispatchDragEvent", { type, x: x + distance, y: y + 50, data });
+  }
+  await page.getByText("icon.png").waitFor();
 });
 
 test("pages in answers start before one comes to them, not all at once, and run on where one has used them", async () => {

@@ -2,6 +2,7 @@ import { poll } from "#/base/poll";
 import { timeLimit } from "#/base/time-limit";
 import { isDesktopApp } from "./desktop";
 import { type ForeignContent, ForeignDocument, type ForeignFile } from "./foreign-document";
+import { unhurried } from "./unhurried";
 import { letReach, namesOf, reachableFrom, wantedOrigin, withWanted } from "./wanted-hosts";
 
 interface WindowOptions {
@@ -35,6 +36,7 @@ export async function openForeignWindow(
     let wanted: readonly string[] = [];
     const button = opened!.document.createElement("button");
     button.style.cssText = offerLook;
+    unhurried(button);
     const foreign = new ForeignDocument(
       { html, colorScheme, network },
       {

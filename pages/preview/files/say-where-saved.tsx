@@ -1,6 +1,7 @@
 import type { SaveResult } from "#/contracts/host/save-to";
 import { failureOf } from "#/pages/client/failure-text";
 import { hostServices } from "#/pages/client/host-services";
+import { unhurried } from "#/pages/client/unhurried";
 import { toast } from "#/pages/kit/toast";
 import type { PageTextKey, PageTranslate } from "#/texts/page-texts";
 import styles from "./say-where-saved.module.css";
@@ -30,6 +31,7 @@ export function sayWhereSaved(result: SaveResult, kind: keyof typeof words, t: P
 
   const button = (label: PageTextKey, failure: PageTextKey, act: (path: string) => Promise<void>) => (
     <button
+      ref={unhurried}
       type="button"
       className={styles.action}
       onClick={() =>

@@ -3,6 +3,7 @@ import { useState } from "react";
 import type { ForeignFile } from "#/pages/client/foreign-document";
 import { openForeignWindow } from "#/pages/client/foreign-window";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
+import { unhurried } from "#/pages/client/unhurried";
 import { letReach, namesOf, reachableFrom, withWanted } from "#/pages/client/wanted-hosts";
 import { Button } from "#/pages/kit/button";
 import { ForeignFrame, useColorScheme } from "#/pages/kit/foreign-frame";
@@ -53,7 +54,6 @@ function HtmlPage({ html }: HtmlPreviewProps) {
   const isCut = !isExpanded && height > pageHeight + hardlyMore;
   return (
     <PageCard
-      title={title}
       onOpen={() => void openForeignWindow(title, { html, colorScheme }, { onFile: saveFile, offer })}
     >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
@@ -73,7 +73,14 @@ function HtmlPage({ html }: HtmlPreviewProps) {
         {(isCut || refused.length > 0) && (
           <div className={clsx(styles.foot, isCut && styles.cut)}>
             {refused.length > 0 && (
-              <Button small icon="i-hugeicons:cloud-download" className={styles.hosts} onClick={letThemIn}>
+              <Button
+                key={String(isCut)} // "Expand" moves it, so it counts as new
+                ref={unhurried}
+                small
+                icon="i-hugeicons:cloud-download"
+                className={styles.hosts}
+                onClick={letThemIn}
+              >
                 {offer(namesOf(refused))}
               </Button>
             )}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from "react";
 import { shownHost } from "#/base/foreign-text/shown-host";
+import type { Dispose } from "#/base/lifetime";
 import { isWebAddress } from "#/base/web-address";
 import { nothingAbove } from "#/pages/client/foreign-document";
 import { keepKeyboard } from "#/pages/client/keep-keyboard";
@@ -22,6 +23,22 @@ const rights = "allow-forms allow-same-origin allow-scripts";
 /** Any site can hold frames and pictures of our services, which would take the user's session for the user's own wish. */
 const stranger = { credentialless: true };
 
+/** Files that are dragged over the page are meant for it, and the site would keep what is dropped on its frame. */
+function keepFiles(frame: HTMLIFrameElement): Dispose {
+  const close = ({ dataTransfer }: DragEvent) => {
+    if (dataTransfer?.types.includes("Files")) frame.style.pointerEvents = "none";
+  };
+  const open = () => {
+    frame.style.pointerEvents = "";
+  };
+  addEventListener("dragenter", close, true);
+  addEventListener("pointermove", open, true); // none comes while something is dragged
+  return () => {
+    removeEventListener("dragenter", close, true);
+    removeEventListener("pointermove", open, true);
+  };
+}
+
 function SiteFrame({ address, title }: { readonly address: string; readonly title: string }) {
   const t = useTranslate();
   const frame = useRef<HTMLIFrameElement>(null);
@@ -33,6 +50,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
       watchMessages(frame.current, stop),
       keepKeyboard(frame.current, stop),
       watchBrowser(stop),
+      keepFiles(frame.current),
     ];
     return () => watches.forEach((end) => end());
   }, [address, stopped]);
@@ -58,7 +76,7 @@ export const sitePreview: PreviewKind = (address) => {
   const host = shownHost(address);
   return {
     view: (
-      <PageCard title={host} onOpen={() => openInNewTab(address)}>
+      <PageCard onOpen={() => openInNewTab(address)}>
         <LoadOnClick address={address} isPicture={false} isFromText={false}>
           <SiteFrame address={address} title={host} />
         </LoadOnClick>

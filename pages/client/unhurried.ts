@@ -1,0 +1,34 @@
+import type { Dispose } from "#/base/lifetime";
+
+/** Nobody reads what a button says, and presses it, in less. */
+const readMs = 500;
+
+/**
+ * Keeps a button from being pressed by somebody who can't have read it. A document from outside can have it come under the
+ * pointer, or change what it says, between the two clicks of a double click, and lead to it by the Tab key. Give it as the
+ * `ref` of the button.
+ */
+export function unhurried(button: HTMLElement | null): Dispose | undefined {
+  if (!button) return undefined;
+  let changedAt = performance.now();
+  const words = new MutationObserver(() => (changedAt = performance.now()));
+  words.observe(button, { characterData: true, childList: true, subtree: true });
+  let focusedAt = -Infinity;
+  const focus = () => {
+    focusedAt = performance.now();
+  };
+  const press = (event: MouseEvent) => {
+    const isByKey = event.detail === 0;
+    if (performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs) return;
+    changedAt = performance.now(); // whoever clicks on and on doesn't read either
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  button.addEventListener("focus", focus);
+  button.addEventListener("click", press, true);
+  return () => {
+    words.disconnect();
+    button.removeEventListener("focus", focus);
+    button.removeEventListener("click", press, true);
+  };
+}

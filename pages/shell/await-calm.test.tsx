@@ -1,0 +1,20 @@
+import { expect, test, vi } from "vitest";
+import { awaitCalm } from "./await-calm";
+
+test("whoever clicks on and on presses nothing on a page that a link has opened, until they pause", () => {
+  const now = vi.spyOn(performance, "now").mockReturnValue(0);
+  const button = document.body.appendChild(document.createElement("button"));
+  const pressed = vi.fn();
+  button.addEventListener("click", pressed);
+  awaitCalm();
+  const pressAt = (ms: number) => {
+    now.mockReturnValue(ms);
+    for (const name of ["pointerdown", "mousedown", "click"]) {
+      button.dispatchEvent(new MouseEvent(name, { bubbles: true, cancelable: true }));
+    }
+    return pressed.mock.calls.length;
+  };
+  expect([200, 900, 1100, 1900, 2800, 3900, 3950].map(pressAt)).toEqual([0, 0, 0, 0, 0, 1, 2]);
+  button.remove();
+  now.mockRestore();
+});
