@@ -267,6 +267,35 @@ test("pages in answers start before one comes to them, not all at once, and run 
   expect(await field.inputValue()).toBe("Ida");
 });
 
+test("when pages have left the browser no time, the next ones wait for a click", async () => {
+  const cloud = await startTestCloud();
+  const client = await TestClient.signIn(cloud);
+  onTestFinished(() => client.close());
+  const previews = { page: { type: "html", data: "<p>A page" } } as const;
+  await client.procedure("createConversation", {
+    conversationId: "busy",
+    title: "Busy pages",
+    initialMessages: Array.from({ length: 20 }, (_, index) => ({
+      messageId: `${index}`,
+      role: "assistant",
+      parts: [
+        { kind: "preview", previews },
+        { kind: "complete", reason: "normal" },
+      ],
+    })),
+  });
+  const { page } = await openApp({ cloud, user: "alex" });
+  await page.getByRole("button", { name: "Busy pages", exact: true }).click();
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  await messages.frameLocator("iframe").last().frameLocator("iframe").getByText("A page").waitFor();
+  // A browser that is really held up wouldn't answer the test either.
+  await page.evaluate(() => (navigator.permissions.query = () => new Promise(() => {})));
+  await messages.getByText("so it was stopped").first().waitFor();
+  await messages.evaluate((list) => (list.scrollTop = -5000));
+  await messages.getByRole("button", { name: "Run this content" }).first().waitFor();
+  expect(await messages.locator("iframe").count()).toBe(0);
+});
+
 test("an answer of many pieces shows all its tables", async () => {
   const cloud = await startTestCloud();
   const client = await TestClient.signIn(cloud);

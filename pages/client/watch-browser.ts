@@ -2,12 +2,19 @@ import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 
 const beatMs = 250;
-/** So long the browser may leave a page without an answer within so long a time. */
+/**
+ * So late the browser may be within so long a time. An answer counts by how late it is at each beat: one of a second ends
+ * documents, while a few of half a second do not.
+ */
 const mostLateMs = 2000;
 const spanMs = 10_000;
 
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
+let wasHeldUp = false;
+
+/** Tells whether documents have left the browser no time since the page began. Others may do the same. */
+export const wasBrowserHeldUp = () => wasHeldUp;
 
 /**
  * Tells when the browser itself has no time left. Frames that keep making other frames, or faults that it notes, do that to
@@ -27,12 +34,14 @@ export function watchBrowser(onOverrun: () => void): Dispose {
 
 function beginWatch() {
   let isAsked = false;
+  let askedAt = 0;
   let hasAnswered = false;
   let lateMs = 0;
   let beats = 0;
   let lastBeat = performance.now();
   const ask = () => {
     isAsked = true;
+    askedAt = performance.now();
     // Any question will do that only the browser can answer. One that never does tells nothing.
     const answer = navigator.permissions.query({ name: "notifications" });
     void answer.catch(noop).finally(() => {
@@ -49,9 +58,10 @@ function beginWatch() {
     if (++beats % (spanMs / beatMs) === 0) lateMs = 0;
     if (document.hidden) return;
     if (!isAsked) ask();
-    else if (hasAnswered && isOnTime) lateMs += beatMs;
+    else if (hasAnswered && isOnTime) lateMs += now - askedAt;
     if (lateMs <= mostLateMs) return;
     lateMs = 0;
+    wasHeldUp = true;
     for (const listener of [...listeners]) listener();
   }, beatMs);
 }

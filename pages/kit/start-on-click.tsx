@@ -1,6 +1,7 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useState } from "react";
 import { cell } from "#/base/cell";
 import { isDesktopApp } from "#/pages/client/desktop";
+import { wasBrowserHeldUp } from "#/pages/client/watch-browser";
 import { Button } from "./button";
 import { useTranslate } from "./use-translate";
 import { useValue } from "./use-value";
@@ -17,12 +18,14 @@ interface StartOnClickProps {
 
 /**
  * Code from anybody, which runs at once in the program alone. No content policy keeps a document from calling hosts of its
- * choice, and telling them what it knows; the program closes these ways, and a browser can't.
+ * choice, and telling them what it knows; the program closes these ways, and a browser can't. Once some has held the program
+ * up, what comes into sight later waits for a click there, too.
  */
 export function StartOnClick({ code, children }: StartOnClickProps) {
   const t = useTranslate();
   const started = useValue(started$);
-  if (isDesktopApp || started.has(code)) return children;
+  const [isAtOnce] = useState(() => isDesktopApp && !wasBrowserHeldUp());
+  if (isAtOnce || started.has(code)) return children;
   return (
     <div className={styles.place}>
       <Button icon="i-hugeicons:play" onClick={() => started$.set(new Set([...started, code]))}>

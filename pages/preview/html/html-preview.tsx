@@ -57,9 +57,9 @@ function HtmlPage({ html }: HtmlPreviewProps) {
       onOpen={() => void openForeignWindow(title, { html, colorScheme }, { onFile: saveFile, offer })}
     >
       <div className={styles.page} style={{ height: expandedHeight ?? pageHeight }}>
-        <StartOnClick code={html}>
-          {/* Each page takes a process of its own. */}
-          <WhenSeen isFarOff lines={15}>
+        {/* Each page takes a process of its own. */}
+        <WhenSeen isFarOff lines={15}>
+          <StartOnClick code={html}>
             <ForeignFrame
               html={html}
               title={title}
@@ -68,8 +68,8 @@ function HtmlPage({ html }: HtmlPreviewProps) {
               onRefused={(origin) => setRefused((known) => withWanted(known, origin))}
               onFile={saveFile}
             />
-          </WhenSeen>
-        </StartOnClick>
+          </StartOnClick>
+        </WhenSeen>
         {(isCut || refused.length > 0) && (
           <div className={clsx(styles.foot, isCut && styles.cut)}>
             {refused.length > 0 && (
