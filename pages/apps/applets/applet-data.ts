@@ -12,6 +12,7 @@ import {
   timeOf,
 } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 
@@ -33,10 +34,15 @@ export const readAppletData = recordReader({
   forgetInputs: listReader(textOf),
 });
 
-/** A new applet that begins with the block's own values. */
+/**
+ * A new applet that begins with the block's own values. A place for what the block makes, in the user's storage, isn't kept:
+ * the package could tell later that it reads a file there.
+ */
 export function appletOfBlock({ packageId, blockName, inputHandleDefs = [] }: BlockInfo): AppletData {
   const values = inputHandleDefs.flatMap((entry) =>
-    isHandleGroup(entry) || entry.value === undefined ? [] : [[entry.handle, entry.value] as const],
+    isHandleGroup(entry) || entry.value === undefined || namesUserFile(entry.value)
+      ? []
+      : [[entry.handle, entry.value] as const],
   );
   const presetInputs = Object.fromEntries(values);
   return { id: generateUuid(), packageId, blockName, createdAt: Date.now(), presetInputs };

@@ -12,10 +12,15 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import type { XYPosition } from "#/pages/designer/core/geometry";
 import { copyText } from "#/pages/kit/clipboard-text";
 
+/** In letters. Each node brings its script along, though hundreds may share a long one. */
+const mostScripts = 5_000_000;
+
 /** Puts what is selected on the clipboard, and answers how many nodes that are. */
 export async function copyToClipboard(designer: DesignerStore): Promise<number> {
   const copied = copySelectedNodes(designer);
   if (!copied) return 0;
+  const scripts = copied.nodes.reduce((sum, { scriptletSource = "" }) => sum + scriptletSource.length, 0);
+  if (scripts > mostScripts) throw new Error("The scripts are too long for the clipboard");
   const remembering = rememberCopy(fromClipboard("", toClipboardText(copied)));
   try {
     const html = new Blob([toClipboardHtml(copied)], { type: "text/html" });

@@ -7,7 +7,7 @@ import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
 import { checkLength } from "#/pages/flow/model/manifest/yaml-text";
-import { pasteFromClipboard } from "./clipboard";
+import { copyToClipboard, pasteFromClipboard } from "./clipboard";
 
 let close: (() => unknown)[] = [];
 afterEach(async () => {
@@ -50,3 +50,16 @@ test.each(Object.entries(ways))(
     for (const _step of checkLength(project.files.read(designer.flow.manifestPath)!));
   },
 );
+
+test("steps that share a long script aren't copied with it a hundred times", async () => {
+  const task = { executor: { name: "python", options: { entry: "a.py" } } };
+  const nodes = Array.from({ length: 100 }, (_, index) => ({ node_id: `step${index}`, task }));
+  const { project, open } = await openTestDesigners({
+    "flows/main/a.py": "x = 1\n".repeat(10_000),
+    "flows/main/flow.zv.yaml": JSON.stringify({ nodes }),
+  });
+  const designer = open();
+  close.push(project.close, () => designer.dispose());
+  designer.select([...designer.nodes.values()]);
+  await expect(copyToClipboard(designer)).rejects.toThrow("too long");
+});

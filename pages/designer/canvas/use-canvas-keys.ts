@@ -50,9 +50,12 @@ export function useCanvasKeys(canvas: RefObject<HTMLElement | null>, showsNodes:
         if (!hasCommand || altKey || repeat || !isOurs()) return;
         if (key === "c" && !shiftKey) {
           event.preventDefault();
-          void copyToClipboard(designer).then((count) => {
-            if (count > 0) toast.success(t("designer.copySuccess", { "@": count }), { key: "copied" });
-          });
+          copyToClipboard(designer).then(
+            (count) => {
+              if (count > 0) toast.success(t("designer.copySuccess", { "@": count }), { key: "copied" });
+            },
+            () => toast.error(t("copyToClipboardFailed"), { key: "copied" }),
+          );
         }
         if (key === "a" && !shiftKey) {
           event.preventDefault();

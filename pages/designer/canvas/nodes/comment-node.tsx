@@ -40,7 +40,7 @@ function hasFewComments({ comments }: Pick<DesignerStore, "comments">): boolean 
 /** A note, which people write as markdown. Of very many or long ones, each is drawn when people come close. */
 export function CommentNode({ comment }: CommentNodeProps) {
   const frame = useRef<HTMLDivElement>(null);
-  if (useNear(frame, hasFewComments)) return <WholeComment comment={comment} />;
+  if (useNear(frame, { isQuick: hasFewComments })) return <WholeComment comment={comment} />;
   return (
     <NodeFrame ref={frame} store={comment} usualWidth={350} className={styles.comment}>
       <header className={clsx(designerClasses.nodeDragHandle, headStyles.head, styles.head)} />

@@ -21,10 +21,10 @@ import frameStyles from "./node-frame.module.css";
 /** A node that does something. */
 export function FlowNode({ node }: { readonly node: NodeStore }) {
   const frame = useRef<HTMLDivElement>(null);
-  const isNear = useNear(frame);
   // One subscription for all of it: a flow may have thousands of nodes.
   const look = useValue(useMemo(() => derive(() => readLook(node), shallowEqual), [node]));
   const { isSkipped, isSelected, problem, status } = look;
+  const isNear = useNear(frame, { isWaiting: problem !== undefined, isInUse: isSelected });
   const measure = useUpdateNodeInternals();
   // The canvas measures new nodes by itself, and brings all of them into view when it has. Later on it must be told: a node
   // may keep its size while its handles come.

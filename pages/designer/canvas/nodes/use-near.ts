@@ -48,10 +48,24 @@ function queueOn(canvas: Element, designer: DesignerStore): DrawQueue<Element> {
   return queue;
 }
 
+interface NearOptions {
+  readonly isQuick?: (designer: DesignerStore) => boolean;
+  /** Whether the element waits for most of what it will show. When that comes, it is drawn in its turn. */
+  readonly isWaiting?: boolean;
+  /** People are at work in it: nothing there may go. */
+  readonly isInUse?: boolean;
+}
+
 /** Whether people have ever been close enough to an element on the canvas to read it. Where all is quickly drawn, they are. */
-export function useNear(element: RefObject<Element | null>, isQuick = isQuicklyDrawn): boolean {
+export function useNear(element: RefObject<Element | null>, options: NearOptions = {}): boolean {
+  const { isQuick = isQuicklyDrawn, isWaiting = false, isInUse = false } = options;
   const designer = useDesigner();
   const [wasNear, setNear] = useState(() => isQuick(designer));
+  const [hasWaited, setHasWaited] = useState(isWaiting);
+  if (hasWaited !== isWaiting) {
+    setHasWaited(isWaiting);
+    if (!isWaiting && !isInUse) setNear(isQuick(designer));
+  }
   useEffect(() => {
     if (wasNear) return undefined;
     const node = element.current!;

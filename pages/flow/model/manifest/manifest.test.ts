@@ -3,6 +3,7 @@ import { parse } from "yaml";
 import type { Writable } from "#/base/cell";
 import { countWork } from "#/base/count-work";
 import { createManifest, type ManifestOf } from "./manifest";
+import { TooLongError } from "./too-long-error";
 
 const block = `# made by hand
 title: "Sum"   # shown in the menu
@@ -227,4 +228,13 @@ test("a value with thousands of parts is replaced in a moment", () => {
   }
   expect(workedMs()).toBeLessThan(10_000);
   expect(parse(flow.takeText()!).nodes[0].inputs_from[0].value).toEqual(rows("b"));
+});
+
+test("a flow of more steps than anybody builds isn't opened, and grows no further", () => {
+  const nodes = Array.from({ length: 5000 }, (_, index) => ({ node_id: `step${index}` }));
+  const flow = createManifest("flow", "/flow", JSON.stringify({ nodes }), true);
+  expect(flow.error$.peek()).toBeUndefined();
+  expect(() => flow.upsertNodes([{ node_id: "one more" }])).toThrow("no room");
+  flow.expectText()(JSON.stringify({ nodes: [...nodes, { node_id: "one more" }] }));
+  expect(flow.error$.peek()).toBeInstanceOf(TooLongError);
 });

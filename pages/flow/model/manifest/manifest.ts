@@ -15,7 +15,11 @@ import { ManifestRecord } from "./manifest-record";
 import { manifestTables } from "./manifest-tables";
 import { type NodeManifest, readNode } from "./node-manifest";
 import { PlainSource, type RecordSource, YamlSource } from "./record-source";
+import { TooLongError } from "./too-long-error";
 import { mostTokens, parseYaml, writeYaml } from "./yaml-text";
+
+/** The designer makes something of each, in one go. */
+const mostNodes = 5000;
 
 /** What a node begins as; the other keys are those of its manifest. */
 export interface NodeData {
@@ -84,6 +88,7 @@ class TypedManifest<Type extends ManifestType>
     const source = this.source;
     if (!(source instanceof YamlSource)) return;
     this.checkRoom(nodes);
+    if (this.#nodes.$.peek().size + nodes.length > mostNodes) throw new NoRoomError();
     const room = this.room - tokensIn(nodes);
     const fresh: NodeData[] = [];
     for (const node of nodes) {
@@ -163,6 +168,7 @@ class TypedManifest<Type extends ManifestType>
     this.#room = undefined;
     this.rebind(source);
     this.#readNodes();
+    if (this.#nodes.$.peek().size > mostNodes) this.#error$.set(new TooLongError());
   }
 
   /** Brings the nodes in line with the file: all of them, or those that are new and those of these ids. */

@@ -86,6 +86,7 @@ test("inline lists and maps become blocks, and then stay", () => {
 
 test.each([
   ["a name of 1,100 letters", JSON.stringify({ a: { ["k".repeat(1100)]: 1 } })],
+  ["a reference within a name", "x: &a tea\n*a : 1\n{{*a}}: 2\n? [&b b, {c: *a}]\n: 3\n"],
   ["pairs, bytes and dates", "a: !!pairs [x: 1, x: 2]\nb: !!binary aGk=\nc: !!timestamp 2026-01-03\n"],
 ])("an inline file with %s says the same as a block", (_, text) => {
   const data: unknown = parseYaml(text).toJS();

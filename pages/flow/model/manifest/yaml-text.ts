@@ -217,16 +217,24 @@ function referencesIn(document: Document): readonly Reference[] {
       if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
       if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
       if (isCollection(named) && namesAround(alias, path) > 0) throw new TooLongError();
+      forgetNames(path);
       const holder = path.at(-1) as unknown as Record<string, unknown> | YAMLSeq;
       const slots = (isSeq(holder) ? holder.items : holder) as Record<string, unknown>;
       found.push({ alias, named, replace: (node) => (slots[place!] = node) });
     },
-    Value(_, node) {
-      if (node.anchor) anchors.set(node.anchor, node);
+    Value(_, node, path) {
+      if (!node.anchor) return;
+      anchors.set(node.anchor, node);
       delete node.anchor;
+      forgetNames(path);
     },
   });
   return found;
+}
+
+/** A name that is a list or map is kept as it stands in the file, with what has changed in it now. */
+function forgetNames(path: readonly unknown[]): void {
+  for (const node of path) if (isCollection(node)) setWrittenText(node as Node, undefined);
 }
 
 export function writeYaml(document: Document): string {

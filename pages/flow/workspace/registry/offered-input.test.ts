@@ -23,6 +23,7 @@ test.each([
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
   ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
   ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
+  ["a text that is a file of the user once its type changes", text, passport, false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
   ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {
@@ -32,12 +33,16 @@ test.each([
 
 test.each([
   [{ enum: ["small", secret], "ui:options": { labels: ["Small", "Large"] } }, false],
+  [{ enum: ["small", passport], "ui:options": { labels: ["Small", "Large"] } }, false],
   [{ type: "array", uniqueItems: true, items: { ...vaultType, enum: ["Custom,mydb,user"] } }, false],
   [{ anyOf: [text, { ...vaultType, description: "For Slack, Discord, Reddit" }] }, true],
-])("a package's choices offer nothing of the vault, whatever they are called: %j", (json_schema, isTaken) => {
-  const def = { handle: "size", json_schema };
-  expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
-});
+])(
+  "a package's choices offer nothing of the user's, whatever they are called: %j",
+  (json_schema, isTaken) => {
+    const def = { handle: "size", json_schema };
+    expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
+  },
+);
 
 test("two inputs of one name are one, of which nobody can tell what it gets", () => {
   const choices = { enum: [passport, "b"], "ui:options": { labels: ["Small", "Large"] } };

@@ -69,22 +69,20 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
   const { value, json_schema, schema_overrides } = entry as InputHandleDef;
   const type = [json_schema, schema_overrides];
   const asksVault = vaultReferencesIn(type).length > 0;
+  const namesFile = isPlaceForResults(entry as InputHandleDef) ? () => false : namesUserFile;
   // A value may get another type than it has here: by a newer version, or as one of the inputs that nodes add.
-  const isUsers =
-    guessesSecret(value) ||
-    vaultReferencesIn(value, asksVault).length > 0 ||
-    namesReadFile(entry as InputHandleDef);
+  const isUsers = guessesSecret(value) || vaultReferencesIn(value, asksVault).length > 0 || namesFile(value);
   // The options of a type are proposals, too.
-  const offersSecret = asksVault && namesSecret(type);
+  const offersUsers = (asksVault && namesSecret(type)) || namesFile(type);
   return {
     ...entry,
     ...(isUsers && { value: null }),
-    ...(offersSecret && { json_schema: {}, schema_overrides: undefined }),
+    ...(offersUsers && { json_schema: {}, schema_overrides: undefined }),
   };
 }
 
 /** Where a block puts what it makes, its author may propose a place. */
-function namesReadFile({ json_schema: schema, value }: InputHandleDef): boolean {
-  const isRead = Array.isArray(value) || widgetKindOf(schema) === "file" || schema?.["format"] === "uri";
-  return isRead && namesUserFile(value);
+function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
+  const kind = widgetKindOf(schema);
+  return (kind === "dir" || kind === "save") && !Array.isArray(value);
 }
