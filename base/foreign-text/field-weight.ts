@@ -17,7 +17,7 @@ const piles = /(?<!\p{M})\p{M}{100,}/gu;
 export const heaviestLetter = 40;
 
 /** Signs that ask for a letter in another form, or join it with the next. A font is looked for each time. */
-const variants = /[\u200D\u{E0100}-\u{E01EF}]/gu;
+const variants = /\u200D|[\u{E0100}-\u{E01EF}]/gu;
 
 /** How much longer than in Latin a field takes for a text, told in Latin letters. */
 export function slownessOf(text: string): number {
