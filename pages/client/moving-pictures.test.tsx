@@ -6,7 +6,7 @@ test("of the pictures that move the latest go on, and there is room again when t
   const show = (name: string, type: string) => {
     const image = document.createElement("img");
     image.src = `data:image/${type};base64,${btoa(type === "gif" ? "GIF89a".padEnd(40) : "\xff\xd8".padEnd(40))}`;
-    Object.defineProperties(image, { naturalWidth: { value: 3000 }, naturalHeight: { value: 2900 } });
+    Object.defineProperties(image, { naturalWidth: { value: 2400 }, naturalHeight: { value: 2400 } });
     document.body.append(image);
     watchMotion(image, image.src, () => held.push(name));
   };

@@ -2,9 +2,7 @@ import { noop } from "#/base/noop";
 import { isWebAddress } from "#/base/web-address";
 import { beginningOf } from "./data-picture";
 import { sniffBeginning, sniffMotion } from "./image-size";
-
-/** In points. So many a browser unfolds in a tenth of a second, and those of a picture that moves again for each frame. */
-const mostMoving = 18_000_000;
+import { mostUnfolded } from "./vast-pictures";
 
 /** What moves on the page, the latest last, and what lets it stand still. */
 const moving = new Map<HTMLImageElement, () => void>();
@@ -28,15 +26,15 @@ export function movesByItself(address: string): boolean {
 }
 
 /**
- * Looks at a picture that has loaded. Of those that move, the latest go on as far as the browser can draw them all, and each
- * other is held.
+ * Looks at a picture that has loaded. One that moves is unfolded again for each of its frames: so the latest go on that have
+ * no more points together than one picture may have, and each other is held.
  */
 export function watchMotion(image: HTMLImageElement, address: string, hold: () => void): void {
   if (movesByItself(address)) makeRoomFor(image, hold);
   else if (isWebAddress(address)) {
     let shown = 0;
     for (const each of Array.from(document.getElementsByTagName("img"))) shown += pointsOf(each);
-    if (shown <= mostMoving) return; // as on nearly all pages, whatever moves there
+    if (shown <= mostUnfolded) return; // as on nearly all pages, whatever moves there
     moves(address).then(
       (isMoving) => isMoving && makeRoomFor(image, hold),
       noop, // its host lets nobody read it
@@ -56,7 +54,7 @@ function makeRoomFor(image: HTMLImageElement, hold: () => void): void {
   let points = 0;
   for (const [each, holdEach] of [...moving].toReversed()) {
     points += pointsOf(each);
-    if (points <= mostMoving) continue;
+    if (points <= mostUnfolded) continue;
     moving.delete(each);
     each.removeAttribute("src"); // before anything more of it is drawn
     holdEach();

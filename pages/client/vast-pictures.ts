@@ -8,7 +8,7 @@ import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker"
  * In points. A picture of 50 KB can have hundreds of millions. The browser has to unfold them all to draw the least of them,
  * and beyond this measure it shows nothing else in that time, even where a picture may come later than what is around it.
  */
-const mostUnfolded = 12_000_000;
+export const mostUnfolded = 12_000_000;
 
 /** Hardly any photograph has more points. */
 const mostPoints = 62_000_000;
