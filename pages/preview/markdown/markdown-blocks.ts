@@ -198,7 +198,9 @@ const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.len
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
 
-const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
+/** In a formula of many cells each stands between such signs, too. */
+const countFormulaMarks = (text: string) =>
+  text.match(text.includes("\\begin{") ? /[\\$&]/g : /[\\$]/g)?.length ?? 0;
 
 /** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
 const weightOfMarkup = (text: string) => weightOf(text.replaceAll(/(<\/?[a-z][^<>]{14})[^<>]*/gi, "$1"));
