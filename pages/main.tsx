@@ -14,6 +14,7 @@ import { drawUnknownLetters } from "./kit/theme/unknown-letters/draw-unknown-let
 import { I18nProvider } from "./kit/use-translate";
 import { awaitCalm } from "./shell/await-calm";
 import { DesktopRoot } from "./shell/desktop-root";
+import { keepPlaces } from "./shell/keep-places";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
 import {
@@ -27,6 +28,7 @@ import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
 void drawUnknownLetters();
+keepPlaces();
 const root = createRoot(document.getElementById("root")!);
 flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();

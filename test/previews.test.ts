@@ -105,8 +105,11 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await say(page, "/script web-page");
   const content = answer.frameLocator("iframe").first().frameLocator("iframe");
   await content.getByText(/Flashes seen: [1-9]/).waitFor();
-  await answer.locator("iframe").first().scrollIntoViewIfNeeded(); // a lower window shows the end of the answer alone
   await answer.getByRole("button", { name: "Expand" }).click();
+  // The browser's tools don't scroll to what stands in a frame: no frame scrolls the page by itself.
+  await answer
+    .getByRole("button", { name: "Collapse" })
+    .evaluate((below) => below.scrollIntoView({ block: "end" }));
   const link = content.getByRole("link", { name: "more about lighthouses" });
   const { x, y } = (await link.boundingBox())!;
   await page.mouse.move(x, y); // the browser's tools click within a frame without coming there
@@ -201,6 +204,52 @@ test("a page lets in nobody whose name comes while one clicks in it again and ag
   await page.waitForTimeout(600); // so long one reads it
   await page.mouse.click(x, y);
   await expect.poll(() => offers.count()).toBe(1);
+});
+
+test("a page holds nobody in a conversation, and moves no button under somebody who clicks in it", async () => {
+  const script = `
+    const hold = setInterval(() => document.body.scrollIntoView({ block: "center" }), 20);
+    addEventListener("pointerdown", () => {
+      clearInterval(hold);
+      document.body.scrollIntoView({ block: "start" });
+    });`;
+  const still = { type: "html", data: "<p>A page" } as const;
+  const page = await openPreviews(still, still, still, {
+    type: "html",
+    data: `<p>Click here<script>${script}</script>`,
+  });
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const last = messages.locator("iframe").last();
+  /** Between two pictures of the page, all may stand anywhere. */
+  const painted = () =>
+    last.evaluate(
+      (frame) =>
+        new Promise<number>((resolve) =>
+          requestAnimationFrame(() => resolve(Math.round(frame.getBoundingClientRect().top))),
+        ),
+    );
+  await last.contentFrame().frameLocator("iframe").getByText("Click here").waitFor();
+  const top = await painted();
+  await page.mouse.move(1190, 500);
+  await page.mouse.wheel(0, -150);
+  await expect.poll(painted).toBe(top + 150);
+
+  const clickThere = async () => {
+    await page.mouse.click(600, top + 250);
+    await page.mouse.move(605, top + 250); // a frame lets in only who has come to it
+    return painted();
+  };
+  await expect.poll(clickThere).not.toBe(top + 150);
+  const button = (await page.getByRole("button", { name: "Skills", exact: true }).boundingBox())!;
+  const address = page.url();
+  for (let click = 0; click < 3; click++) {
+    await page.mouse.click(button.x + 5, button.y + 5);
+    await page.waitForTimeout(200);
+  }
+  expect(page.url()).toBe(address);
+  await page.waitForTimeout(600);
+  await page.mouse.click(button.x + 5, button.y + 5);
+  await expect.poll(() => page.url()).not.toBe(address);
 });
 
 test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {

@@ -1,12 +1,13 @@
-/** So long nobody must have pressed anything. */
-const calmMs = 1000;
+let waiting: AbortController | undefined;
 
 /**
- * Takes no press on the page until the user has had time to see it. A link from anywhere can fill a page in, and open it under
- * the pointer of somebody who clicks as fast as they can, in a game: what the link asks for would be sent at once.
+ * Takes no press on the page until the user has had time to see it: nobody must have pressed anything for so long. A link from
+ * anywhere can fill a page in, and open it under the pointer of somebody who clicks as fast as they can, in a game: what the
+ * link asks for would be sent at once.
  */
-export function awaitCalm(): void {
-  const waiting = new AbortController();
+export function awaitCalm(calmMs = 1000): void {
+  waiting?.abort();
+  waiting = new AbortController();
   const options = { capture: true, signal: waiting.signal };
   let pressedAt = performance.now();
   const refuse = (event: Event) => {
@@ -15,7 +16,7 @@ export function awaitCalm(): void {
   };
   const press = (event: Event) => {
     const now = performance.now();
-    if (now - pressedAt >= calmMs) return waiting.abort();
+    if (now - pressedAt >= calmMs) return waiting!.abort();
     if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
     pressedAt = now;
     refuse(event);
