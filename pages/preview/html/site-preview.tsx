@@ -56,7 +56,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
   }, [address, stopped]);
   if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
   return (
-    <div className="holds-frame" style={{ height: pageHeight }}>
+    <div className="holds-frame">
       <iframe
         ref={frame}
         {...stranger}
@@ -66,6 +66,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
         allow={nothingAbove}
         referrerPolicy="no-referrer"
         className={styles.site}
+        style={{ height: pageHeight }}
       />
     </div>
   );
