@@ -1,6 +1,6 @@
+import { isCloudFilePath } from "#/pages/client/workspace-paths";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
-import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 import type { PageTranslate } from "#/texts/page-texts";
 import { inputFieldKindOf } from "./input-field-kind";
 import { type InputValues, isOffered, valueOf } from "./input-values";
