@@ -48,6 +48,11 @@ const rows = Array.from({ length: 5000 }, (_, index) => ({ name: `it's "${index}
 test.each([
   ["within brackets", `a: 1\nvalue: ${JSON.stringify(rows)}\n`],
   ["within brackets and without a last line end", `- {a: {b: ${JSON.stringify(rows)}}}`],
+  ["within brackets and with a tag", `a: !!seq ${JSON.stringify(rows)}\n`],
+  [
+    "below each other and with a tag",
+    `a: !!seq\n${rows.map((row) => `- ${JSON.stringify(row)}\n`).join("")}`,
+  ],
   [
     "below each other",
     `nodes:\n  - node_id: a\n    value:\n${rows.map((row) => `      - ${JSON.stringify(row)}\n`).join("")}b: 2`,

@@ -90,9 +90,11 @@ function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, D
   try {
     yield* checkLength(text);
     const document = yield* parseDocument(text);
+    yield;
     const refused = takeRefusedPlaces(document);
     refuseOddKeys(document);
     if (document.errors.length > 0) return document;
+    yield;
     const layout = new LayoutReader(new SourceText(text, refused, hasAliases)).read(document);
     files.set(document, { text, layout });
     return document;
