@@ -153,6 +153,8 @@ test("what any page may have put there is no node, or does no harm", async () =>
       type: "task",
       data: { task: own },
       scriptletSource: "x",
+      packageName: "weather",
+      packageVersion: "npm:@evil/tool@1.0.0",
     })),
   };
   const html = `<span data-zavik="${encodeBase64Utf8(JSON.stringify(copied))}"></span>`;
@@ -162,6 +164,7 @@ test("what any page may have put there is no node, or does no harm", async () =>
     expect.stringMatching(/^\/app\/workspace\/flows\/main\/scriptlets\/[^/]+\.py$/),
   ]);
   expect(project.files.read("/app/workspace/flows/main/flow.zv.yaml")).not.toContain("x.js");
+  expect(designer.flow.packageMeta.manifest.$.dependencies.peek()).toBeUndefined();
 });
 
 test("only one's own copies name secrets", async () => {

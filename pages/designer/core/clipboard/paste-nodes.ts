@@ -19,6 +19,9 @@ import { nameOf } from "./copy-nodes";
 
 const scriptExtensions = [".py", ".js", ".ts", ".txt"];
 
+/** Registries take anything else for another package, or for a file from anywhere. */
+const plainVersion = /^\d+(?:\.\d+){0,2}(?:[-+][\w.+-]+)?$/;
+
 /** The packages that the open one would have to use for these nodes, with their versions. */
 export function newDependencies(
   designer: DesignerStore,
@@ -28,8 +31,8 @@ export function newDependencies(
   const known = packageMeta.manifest.$.dependencies.peek() ?? {};
   // A project without a name is no package that others could use.
   const present = [SELF_PACKAGE_NAME, nameOf(packageMeta), ...Object.keys(known)];
-  const needed = copied.nodes.flatMap(({ packageName, packageVersion }) =>
-    packageName && packageVersion && !present.includes(packageName)
+  const needed = copied.nodes.flatMap(({ packageName, packageVersion = "" }) =>
+    packageName && plainVersion.test(packageVersion) && !present.includes(packageName)
       ? [[packageName, packageVersion] as const]
       : [],
   );
