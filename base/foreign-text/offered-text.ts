@@ -1,9 +1,14 @@
 import { fieldWeight, heaviestLetter, mostInField } from "./field-weight";
+import { withoutHidden } from "./without-hidden";
 
-/** Takes texts that strangers offer one to say, one after the other: of what is beyond all measure the beginning. */
+/**
+ * Takes texts that strangers offer one to say, one after the other: of each what one can see, and of what is beyond all measure
+ * the beginning.
+ */
 export function offeredTexts(): (text: string) => string {
   let room = mostInField;
-  return (text) => {
+  return (offered) => {
+    const text = withoutHidden(offered);
     const weight = fieldWeight(text);
     const taken = weight <= room ? text : `${text.slice(0, room / heaviestLetter)}…`;
     room = Math.max(0, room - weight);
