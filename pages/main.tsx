@@ -36,8 +36,7 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  const isFilledIn = location.search !== "" || location.pathname.startsWith(`${routes.try}/`);
-  if (isFilledIn) awaitCalm();
+  awaitCalm(location.search !== "" || location.pathname.startsWith(`${routes.try}/`));
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };
