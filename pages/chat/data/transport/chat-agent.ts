@@ -62,6 +62,9 @@ export const lastOrder = 999;
 export type AgentProposal = Pick<ChatAgent, "name" | "prompt"> &
   Partial<Pick<ChatAgent, "description" | "icon" | "chatTools" | "startMessages">>;
 
+/** Nobody uses more. */
+const mostTools = 500;
+
 /** What a copied agent consists of, as far as one can see it; nothing when the value is no agent. */
 export function parseChatAgent(value: unknown): AgentProposal | undefined {
   if (!isRecord(value)) return undefined;
@@ -72,7 +75,7 @@ export function parseChatAgent(value: unknown): AgentProposal | undefined {
     prompt: withoutHidden(prompt),
     description: textOf(description),
     icon: textOf(icon),
-    chatTools: listOf(chatTools).filter(isText).filter(Boolean),
+    chatTools: listOf(chatTools).filter(isText).filter(Boolean).slice(0, mostTools),
     startMessages: listOf(startMessages).filter(isText).map(withoutHidden).filter(Boolean),
   };
 }
