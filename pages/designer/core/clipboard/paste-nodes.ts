@@ -13,7 +13,7 @@ import { createComment } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
-import { besideOthers } from "../layout/beside-others";
+import { besideOthers, squareOf } from "../layout/beside-others";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -59,15 +59,16 @@ export async function pasteNodes(
   const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts ?? {}).filter(
     ({ type }) => type !== "slot" || flow.manifestType === "subflow",
   );
-  const positions = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
+  const known = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
+  const positions = areInSight(known) ? known : [];
   const corner = {
     x: Math.min(...positions.map(({ x }) => x)),
     y: Math.min(...positions.map(({ y }) => y)),
   };
   const placeOf = ({ ui }: CopiedNode, index: number): XYPosition => {
-    const { x, y } = ui.rfNode?.position ?? { x: corner.x + index * 20, y: corner.y + index * 20 };
-    return positions.length > 0
-      ? { x: x - corner.x + point.x, y: y - corner.y + point.y }
+    const position = positions.length > 0 ? ui.rfNode?.position : undefined;
+    return position
+      ? { x: position.x - corner.x + point.x, y: position.y - corner.y + point.y }
       : { x: point.x + index * 20, y: point.y + index * 20 };
   };
   const places = besideOthers(designer, entries.map(placeOf));
@@ -107,6 +108,17 @@ export async function pasteNodes(
     batch(() => flow.upsertNodes(step.flatMap(paste)));
   }
   designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
+}
+
+/** Tells whether one would find all of some nodes: whoever has passed them on may have hidden one beneath another, or far off. */
+function areInSight(positions: readonly XYPosition[]): boolean {
+  const widest = 5000 + 1000 * positions.length;
+  const isNear = (values: readonly number[]) => Math.max(...values) - Math.min(...values) < widest;
+  return (
+    new Set(positions.map(squareOf)).size === positions.length &&
+    isNear(positions.map(({ x }) => x)) &&
+    isNear(positions.map(({ y }) => y))
+  );
 }
 
 interface Placed {
