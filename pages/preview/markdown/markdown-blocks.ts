@@ -1,8 +1,7 @@
 import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
-import { numberRows, withNumber } from "./equation-numbers";
-import { isDisplayedFormula } from "./formula-syntax";
+import { EquationCounter } from "./equation-counter";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
 import { shownWhileGrowing } from "./shown-while-growing";
@@ -28,6 +27,7 @@ export class MarkdownBlocks {
   readonly #now: () => number;
   /** The pictures in the text. Its blocks hold only marks of them. */
   readonly pictures = new HeldPictures();
+  readonly equations: EquationCounter;
   #whole = "";
   #isGrowing = true;
   /** How much of the text the blocks hold. */
@@ -36,17 +36,14 @@ export class MarkdownBlocks {
   /** What was shown before. Each stands until its place has been read again. */
   #former: readonly MarkdownBlock[] = [];
   #links: Links = {};
-  #labelled = new Map<string, string>();
   #begunAt: number | undefined;
   #restsUntil = 0;
 
   constructor(syntax: Marked, now = () => performance.now()) {
     this.#syntax = syntax;
+    this.equations = new EquationCounter(syntax);
     this.#now = now;
   }
-
-  /** The number of the equation that has a label. It is another function when there are more of them. */
-  equationNumber = numbersIn(this.#labelled);
 
   /** More of the text waits to be read. */
   get isBehind(): boolean {
@@ -117,26 +114,12 @@ export class MarkdownBlocks {
     const read = this.#read(this.#whole.slice(start, this.#end), start, open[0]);
     const blocks = [...settled];
     for (const [index, each] of read.entries()) {
-      const block = this.#countEquations(withinMeasure(each, isOpen, blocks.at(-1)), blocks.at(-1));
-      blocks.push(open[index]?.source === block.source ? open[index] : block);
+      const before = blocks.at(-1);
+      const block = withinMeasure(each, isOpen, before);
+      const lastEquation = this.equations.count(block, before?.lastEquation ?? 0);
+      blocks.push(open[index]?.source === block.source ? open[index] : { ...block, lastEquation });
     }
     this.#blocks = blocks;
-  }
-
-  /** Those of one text are numbered throughout. */
-  #countEquations(block: MarkdownBlock, before?: MarkdownBlock): MarkdownBlock {
-    let last = before?.lastEquation ?? 0;
-    if (isCode(block) || !/\\(?:begin|label)\{/.test(block.source)) return { ...block, lastEquation: last };
-    const known = this.#labelled.size;
-    void this.#syntax.walkTokens([...block.tokens], (token) => {
-      if (!isDisplayedFormula(token)) return;
-      const formula = token as Tokens.Generic;
-      const text = withNumber(formula["text"] as string);
-      Object.assign(formula, { text, last });
-      last = numberRows(text, last, this.#labelled);
-    });
-    if (this.#labelled.size > known) this.equationNumber = numbersIn(this.#labelled);
-    return { ...block, lastEquation: last };
   }
 
   #leaveRest(): void {
@@ -187,8 +170,6 @@ export class MarkdownBlocks {
     }
   }
 }
-
-const numbersIn = (labelled: ReadonlyMap<string, string>) => (label: string) => labelled.get(label);
 
 const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
 
