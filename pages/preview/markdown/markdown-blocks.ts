@@ -4,6 +4,7 @@ import { definedLinks } from "./defined-links";
 import { EquationCounter } from "./equation-counter";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
+import { countFormulaMarks, weightOfMarkup, weightOfPlace, weightWithPictures } from "./markdown-weight";
 import { shownWhileGrowing } from "./shown-while-growing";
 
 /** So much is read at a time, which takes a moment whatever it holds. The page does its other work before the rest. */
@@ -178,27 +179,6 @@ const isDiagram = ({ tokens: [code] }: MarkdownBlock) => (code as Tokens.Code).l
 const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.length : 0);
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
-
-const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
-
-/** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
-const weightOfMarkup = (text: string) => weightOf(text.replaceAll(/(<\/?[a-z][^<>]{14})[^<>]*/gi, "$1"));
-
-/** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
-function weightOf(text: string): number {
-  const formulas = countFormulaMarks(text);
-  const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
-  const lines = text.match(/\n/g)?.length ?? 0;
-  return text.length + 25 * (formulas + items) + 5 * lines;
-}
-
-/** Pictures and diagrams have a place of their own each, with all that one can do there. */
-const weightOfPlace = 600;
-
-function weightWithPictures(text: string): number {
-  const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
-  return weightOf(text) + weightOfPlace * Math.min(pictures, 50); // the others come when one is near
-}
 
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;
