@@ -28,11 +28,15 @@ export function registryPackagePath(packageName: string, ...segments: string[]):
 
 /** Tells whether a value from outside names a cloud file of the user, however it spells the way there. */
 export function namesUserFile(value: unknown): boolean {
-  if (typeof value === "string") {
-    const path = decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, ""));
-    return isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
-  }
-  return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
+  let isNamed = false;
+  JSON.stringify(value, (_key, part: unknown) => {
+    if (typeof part === "string") {
+      const path = decodeUrlText(part.trim().replace(/^file:\/\/[^/]*/i, ""));
+      isNamed ||= isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
+    }
+    return part;
+  });
+  return isNamed;
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {
