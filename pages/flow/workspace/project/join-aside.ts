@@ -1,6 +1,6 @@
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
-import { parseAhead } from "../../model/manifest/parse-ahead";
-import { mayHoldAliases } from "../../model/manifest/yaml-text";
+import { mayHoldAliases } from "../../model/yaml/aliases";
+import { parseAhead } from "../../model/yaml/parse-ahead";
 import type { FolderHistory } from "./folder-history";
 import type { FilesToJoin, JoinedFiles } from "./join/join-files";
 
