@@ -1,9 +1,8 @@
 import { type Document, isCollection, isScalar, isSeq, type Node, visit, type YAMLSeq } from "yaml";
 import { weightOfText } from "./check-room";
-import { namesAround } from "./odd-keys";
 import { brokenBy } from "./parse-document";
 import { TooLongError } from "./too-long-error";
-import { copyOf, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
+import { copyOf, namesAround, setSurroundings, setWrittenText, surroundingsOf } from "./yaml-layout";
 
 export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 

@@ -2,12 +2,19 @@ import { type Document, isCollection, isMap, isPair } from "yaml";
 import { sleep } from "#/base/sleep";
 import { mayHoldAliases, withoutAliases } from "./aliases";
 import { giveComments, indentsIn } from "./layout-reader";
-import { refuseRepeatedKeysOf } from "./odd-keys";
 import { brokenBy } from "./parse-document";
 import { TooLongError } from "./too-long-error";
 import { type Draft, surroundingsOf } from "./yaml-layout";
 import { cutIntoPieces } from "./yaml-pieces";
-import { checkLength, fileOf, parsedBefore, parseInSteps, parsePart, setFile } from "./yaml-text";
+import {
+  checkLength,
+  fileOf,
+  parsedBefore,
+  parseInSteps,
+  parsePart,
+  refuseRepeatedKeysOf,
+  setFile,
+} from "./yaml-text";
 
 /** So many letters are parsed in about a fiftieth of a second. */
 const pieceLength = 15_000;

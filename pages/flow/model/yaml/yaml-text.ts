@@ -1,11 +1,20 @@
-import { type Document, isCollection, Lexer, type Scalar } from "yaml";
+import {
+  type Document,
+  isCollection,
+  isMap,
+  isScalar,
+  Lexer,
+  type Scalar,
+  visit,
+  type YAMLMap,
+  YAMLParseError,
+} from "yaml";
 import { mayHoldAliases, withoutAliases } from "./aliases";
 import { LayoutReader } from "./layout-reader";
-import { refuseOddKeys } from "./odd-keys";
 import { brokenBy, isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { TooLongError } from "./too-long-error";
-import { type FileLayout, newFile, setWrittenText } from "./yaml-layout";
+import { type FileLayout, namesAround, newFile, setWrittenText } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
@@ -90,6 +99,33 @@ export function* checkLength(text: string): Generator<void> {
     count += lexeme === "," ? tokensOfComma : 1;
     if (count > mostTokens) throw new TooLongError();
     if (++slice % 50_000 === 0) yield;
+  }
+}
+
+function refuseOddKeys(document: Document): void {
+  visit(document, {
+    Collection(place, node, path) {
+      if (place === "key" && namesAround(node, path) > mostNamesInNames) throw new TooLongError();
+      if (isMap(node)) refuseRepeatedKeysOf(node, document);
+    },
+  });
+}
+
+/**
+ * A map can be the name of a field, as in "{{tea}}". Names are written out as text, and so are those within them, again at
+ * each level: a few hundred levels take minutes.
+ */
+const mostNamesInNames = 5;
+
+export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
+  const keys = new Set<unknown>();
+  for (const { key } of items) {
+    if (errors.length > 0) return; // one is enough to refuse the file
+    const name = isScalar(key) ? key.value : key;
+    if (keys.has(name)) {
+      errors.push(new YAMLParseError([0, 0], "DUPLICATE_KEY", `Two fields are called "${String(name)}"`));
+    }
+    keys.add(name);
   }
 }
 
