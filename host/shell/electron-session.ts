@@ -1,9 +1,9 @@
 import { type OnHeadersReceivedListenerDetails, session, systemPreferences } from "electron";
 import { LruMap } from "#/base/lru-map";
 import { isWebAddress } from "#/base/web-address";
-import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
+import { withHeaders } from "./headers";
 import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
 
 const sameSiteNames = {

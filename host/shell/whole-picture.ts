@@ -1,5 +1,5 @@
-import { longestPicture } from "../picture-rule";
 import type { DevToolsSession, Params } from "./devtools";
+import { longestPicture } from "./shell";
 
 /** Gives the page a picture when all of it is there, and none that is too long. */
 export async function sendWhole(page: DevToolsSession, event: Params): Promise<void> {
