@@ -36,7 +36,9 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  const isFilledIn = location.search !== "" || location.pathname.startsWith(`${routes.try}/`);
+  const { pathname, search } = location;
+  // An invitation brings nothing but its code.
+  const isFilledIn = pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite);
   if (isFilledIn) awaitCalm();
 }
 // It asks the host who is there while the texts load.

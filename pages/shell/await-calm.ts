@@ -19,6 +19,7 @@ export function awaitCalm(): void {
     if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
     pressedAt = now;
     refuse(event);
+    document.body.animate({ opacity: [0.5, 1] }, calmMs); // so one sees that it isn't broken
   };
   for (const name of ["pointerdown", "keydown"]) addEventListener(name, press, options);
   for (const name of ["mousedown", "click"]) addEventListener(name, refuse, options);
