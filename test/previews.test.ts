@@ -117,6 +117,9 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("button", { name: "Save" }).click();
   await page.getByText("File saved").waitFor();
   expect(readFileSync(path.join(userData, "flashes.csv"), "utf8")).toMatch(/^flashes\n\d+$/);
+  await content.getByRole("button", { name: "Save" }).click();
+  const saves = () => shell.desktop.calls.filter(([name]) => name === "saveDialog");
+  await expect.poll(saves).toHaveLength(2); // each click is for a file
   await content.getByRole("button", { name: "Change" }).click();
   await content.getByRole("dialog").getByRole("textbox").fill("Ida");
   await page.keyboard.press("Enter");

@@ -110,7 +110,7 @@ const wordElements = namesIn("a abbr b code em i img kbd mark small span strong 
 const partsWords = ({ previousSibling, nextSibling }: Text) =>
   [previousSibling, nextSibling].every((node) => node && wordElements.has(node.nodeName.toLowerCase()));
 
-/** Drawn as they are, without any attribute. */
+/** Drawn as they are, without any attribute but the name to which links lead. */
 const plain = namesIn(
   "p h1 h2 h3 h4 h5 h6 hr br blockquote ul dl dt dd strong b em i u s del ins sub sup small mark kbd samp var cite q code caption figure figcaption details summary ruby rt rp thead tbody tfoot tr",
 );
@@ -137,7 +137,7 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (name === "em" && /^\p{Script=Han}+$/u.test(element.textContent)) {
     return <em className={styles.dotted}>{children}</em>;
   }
-  if (plain.has(name)) return createElement(name, null, children);
+  if (plain.has(name)) return createElement(name, element.id ? { "data-place": element.id } : null, children);
   switch (name) {
     case "a":
       return linkView(element, children);
@@ -172,7 +172,13 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
       );
     }
   }
-  return children;
+  if (!element.id) return children;
+  return (
+    <>
+      <span data-place={element.id} />
+      {children}
+    </>
+  );
 }
 
 /** A link to the web or to another place of the text, or such a place. */
