@@ -373,6 +373,19 @@ test("a stranger's picture may come compressed, but unfolds to no more than pict
   expect(shown).toEqual(["load", "load", "error", "error"]);
 });
 
+test("a badge is shown, though its host lets no page read it", async () => {
+  const { page, answer } = await openChat();
+  const badge = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="20"/>`;
+  const outside = await startOutside(({ url }, response) => {
+    if (url === "/latest") response.writeHead(302, { location: "/badge" }).end();
+    else response.writeHead(200, { "content-type": "image/svg+xml" }).end(badge);
+  });
+  await say(page, `Built: ![passing](${outside}/latest)`);
+  await answer.getByRole("button", { name: /^Show the picture from/ }).click();
+  const image = answer.getByAltText("passing");
+  await expect.poll(() => image.evaluate(({ naturalWidth }: HTMLImageElement) => naturalWidth)).toBe(90);
+});
+
 /** A moving picture of one point, whose note goes on and on. */
 function* endlessPicture(): Iterable<Buffer> {
   yield Buffer.from("474946383961010001008000000000000000002c000000000100010000020244010021fe", "hex");

@@ -1,4 +1,6 @@
+import { LruMap } from "#/base/lru-map";
 import { NullPrototypeObject } from "#/base/null-prototype-object";
+import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
@@ -26,6 +28,8 @@ export class ResponseHeaders {
   readonly #pictureRule: PictureRule;
   readonly #isRefusedMedia: (url: string) => boolean;
   readonly #arrivedCookies = new Map<string, string[]>();
+  /** Where pictures lie that the page reads before it shows them, and what has led there. */
+  readonly #unread = new LruMap<string, true>(1000);
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
 
   constructor(page: DevToolsSession, { addresses, rule, pictureRule, isRefusedMedia }: ResponseRules) {
@@ -76,12 +80,20 @@ export class ResponseHeaders {
     const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
     const hasFailed = event["responseErrorReason"] !== undefined;
+    const isShown = /^(Image|Media)$/.test(resourceType);
+    const isRead = resourceType === "XHR" && this.#unread.has(url);
     const judgement =
-      /^(Image|Media)$/.test(resourceType) && !hasFailed
+      (isShown || isRead) && !hasFailed
         ? this.#pictureRule({ url, status: responseStatusCode, headers })
         : "shown";
     if (judgement === "refused") return this.#refuse(requestId);
+    if (judgement === "read" || (isShown && isRedirect(responseStatusCode))) this.#unread.set(url, true);
+    if (isShown && judgement === "read") return this.#refuse(requestId);
     if (resourceType === "Image" && judgement === "shownWhole") return sendWhole(this.#page, event);
+    if (isRead && !hasFailed && !this.#isMeant(url)) {
+      const readable = withHeaders(headers, { "Access-Control-Allow-Origin": "*" });
+      return this.#continue(event, readable);
+    }
     if (hasFailed || !this.#isMeant(url)) {
       await this.#page.send("Fetch.continueRequest", { requestId });
       return;
@@ -94,19 +106,25 @@ export class ResponseHeaders {
       status: responseStatusCode,
       headers,
     });
-    const changed = Object.entries<Headers[string]>(change?.headers ?? headers);
+    const changed = change?.headers ?? headers;
     // The browser ignores cookies in changed headers, so they go into its store first.
-    const cookies = changed
+    const cookies = Object.entries(changed)
       .filter(([name]) => isSetCookie(name))
       .flatMap(([, values]) => values.map((value) => parseCookie(value, new URL(request.url))));
     for (const cookie of cookies) {
       // One that the browser refuses is lost, as it would be without us.
       await this.#page.devtools.browser.send("Storage.setCookies", { cookies: [cookie] }).catch(() => {});
     }
+    await this.#continue(event, changed, change?.status);
+  }
+
+  async #continue({ requestId, responseStatusCode }: Params, headers: Headers, status?: number) {
     await this.#page.send("Fetch.continueResponse", {
       requestId,
-      responseCode: change?.status ?? responseStatusCode,
-      responseHeaders: changed.flatMap(([name, values]) => values.map((value) => ({ name, value }))),
+      responseCode: status ?? responseStatusCode,
+      responseHeaders: Object.entries(headers).flatMap(([name, values]) =>
+        values.map((value) => ({ name, value })),
+      ),
     });
   }
 
@@ -125,6 +143,8 @@ export class ResponseHeaders {
     });
   }
 }
+
+const isRedirect = (status: number) => status >= 300 && status < 400;
 
 const isSetCookie = (name: string) => name.toLowerCase() === "set-cookie";
 

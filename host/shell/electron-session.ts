@@ -27,14 +27,15 @@ function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
     const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-    if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
+    const isShown = /^(image|media)$/.test(resourceType) && !frame?.parent;
+    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
+    if (isShown || isRead) {
       const judgement = judgePicture({ url, status, headers });
       if (judgement === "refused") return answer({ cancel: true });
-      const isUnread = judgement === "shownWhole" && resourceType === "image";
+      const isUnread = judgement === "read" || (judgement === "shownWhole" && resourceType === "image");
       if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
-      if (isUnread) return answer({ cancel: true });
+      if (isUnread && isShown) return answer({ cancel: true });
     }
-    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
     const change =
       changeHeaders({ url, method, status, headers }) ??
       (isRead ? { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) } : undefined);
