@@ -38,8 +38,7 @@ if (hostServices) {
   followSignOuts();
   const { pathname, search } = location;
   // An invitation brings nothing but its code.
-  const isFilledIn = pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite);
-  if (isFilledIn) awaitCalm();
+  awaitCalm(pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite));
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

@@ -1,9 +1,8 @@
-import { LruMap } from "#/base/lru-map";
 import { NullPrototypeObject } from "#/base/null-prototype-object";
-import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
+import { PictureGate, readable } from "./picture-gate";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
 import { sendWhole } from "./whole-picture";
 
@@ -25,18 +24,16 @@ export class ResponseHeaders {
   readonly #page: DevToolsSession;
   readonly #isMeant: (url: string) => boolean;
   readonly #rule: HeaderRule;
-  readonly #pictureRule: PictureRule;
+  readonly #pictures: PictureGate;
   readonly #isRefusedMedia: (url: string) => boolean;
   readonly #arrivedCookies = new Map<string, string[]>();
-  /** Where pictures lie that the page reads before it shows them, and what has led there. */
-  readonly #unread = new LruMap<string, true>(1000);
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
 
   constructor(page: DevToolsSession, { addresses, rule, pictureRule, isRefusedMedia }: ResponseRules) {
     this.#page = page;
     this.#isMeant = addressMatcher(addresses);
     this.#rule = rule;
-    this.#pictureRule = pictureRule;
+    this.#pictures = new PictureGate({ rule: pictureRule, readsAhead: true });
     this.#isRefusedMedia = isRefusedMedia;
   }
 
@@ -75,29 +72,23 @@ export class ResponseHeaders {
   }
 
   async #answer(event: Params): Promise<void> {
-    const { requestId, networkId, request, responseStatusCode, resourceType } = event;
+    const { requestId, request, responseStatusCode: status, resourceType } = event;
     const { url } = request;
+    const hasFailed = event["responseErrorReason"] !== undefined;
     const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    const hasFailed = event["responseErrorReason"] !== undefined;
-    const isShown = /^(Image|Media)$/.test(resourceType);
-    const isRead = resourceType === "XHR" && this.#unread.has(url);
-    const judgement =
-      (isShown || isRead) && !hasFailed
-        ? this.#pictureRule({ url, status: responseStatusCode, headers })
-        : "shown";
+    const judgement = hasFailed
+      ? "shown"
+      : this.#pictures.judge(resourceType.toLowerCase(), { url, status, headers });
     if (judgement === "refused") return this.#refuse(requestId);
-    if (judgement === "read" || (isShown && isRedirect(responseStatusCode))) this.#unread.set(url, true);
-    if (isShown && judgement === "read") return this.#refuse(requestId);
-    if (resourceType === "Image" && judgement === "shownWhole") return sendWhole(this.#page, event);
-    if (isRead && !hasFailed && !this.#isMeant(url)) {
-      const readable = withHeaders(headers, { "Access-Control-Allow-Origin": "*" });
-      return this.#continue(event, readable);
-    }
-    if (hasFailed || !this.#isMeant(url)) {
-      await this.#page.send("Fetch.continueRequest", { requestId });
-      return;
-    }
+    if (judgement === "shownWhole") return sendWhole(this.#page, event);
+    if (!hasFailed && this.#isMeant(url)) return this.#change(event, headers);
+    if (judgement === "readable") return this.#continue(event, readable(headers));
+    await this.#page.send("Fetch.continueRequest", { requestId });
+  }
+
+  async #change(event: Params, headers: Record<string, string[]>): Promise<void> {
+    const { networkId, request, responseStatusCode } = event;
     // The paused response carries no cookies, they come with an event of their own. A preflight sets none.
     if (request.method !== "OPTIONS") headers["Set-Cookie"] = await this.#cookiesOf(networkId);
     const change = this.#rule({
@@ -143,8 +134,6 @@ export class ResponseHeaders {
     });
   }
 }
-
-const isRedirect = (status: number) => status >= 300 && status < 400;
 
 const isSetCookie = (name: string) => name.toLowerCase() === "set-cookie";
 

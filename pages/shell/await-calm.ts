@@ -1,29 +1,38 @@
-/** So long nobody must have pressed anything. */
-const calmMs = 1000;
+/** So long nobody must have pressed anything: on a page that is new to the user, and on one that comes into sight again. */
+const calm = { filledInMs: 1000, newMs: 500, backMs: 300 };
 
 /**
- * Takes no press on the page until the user has had time to see it. A link from anywhere can fill a page in, and open it under
- * the pointer of somebody who clicks as fast as they can, in a game: what the link asks for would be sent at once.
+ * Takes no press on the page until the user has had time to see it. Pages from anywhere can open it, and bring it forth again,
+ * under the pointer of somebody who clicks as fast as they can, in a game: what a link asks for would be sent at once, and what
+ * is secret copied. A page that its link has filled in takes longer to read.
  */
-export function awaitCalm(): void {
-  const waiting = new AbortController();
-  const options = { capture: true, signal: waiting.signal };
-  let pressedAt = performance.now();
+export function awaitCalm(isFilledIn: boolean): void {
+  let pauseMs = isFilledIn ? calm.filledInMs : calm.newMs;
+  let calmAt = 0;
+  const pause = () => {
+    calmAt = performance.now() + pauseMs;
+  };
   const refuse = (event: Event) => {
     event.preventDefault();
     event.stopImmediatePropagation();
   };
   const press = (event: Event) => {
-    const now = performance.now();
-    if (now - pressedAt >= calmMs) return waiting.abort();
+    if (performance.now() >= calmAt) {
+      pauseMs = calm.backMs;
+      return;
+    }
     if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
-    pressedAt = now;
+    pause();
     refuse(event);
-    document.body.animate({ opacity: [0.5, 1] }, calmMs); // so one sees that it isn't broken
+    document.body.animate({ opacity: [0.5, 1] }, pauseMs); // so one sees that it isn't broken
   };
-  for (const name of ["pointerdown", "keydown"]) addEventListener(name, press, options);
-  for (const name of ["mousedown", "click"]) addEventListener(name, refuse, options);
-  document.addEventListener("visibilitychange", () => (pressedAt = performance.now()), options);
+  const follow = (event: Event) => {
+    if (performance.now() < calmAt) refuse(event);
+  };
+  for (const name of ["pointerdown", "keydown"]) addEventListener(name, press, true);
+  for (const name of ["mousedown", "click"]) addEventListener(name, follow, true);
+  document.addEventListener("visibilitychange", pause);
+  pause();
 }
 
 const pressesSomething = ({ key, target }: KeyboardEvent) =>

@@ -1,14 +1,17 @@
 import { offeredTexts } from "#/base/foreign-text/offered-text";
+import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { tryParseJson } from "#/base/json";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
 import { namesUserFile } from "#/pages/client/workspace-paths";
 import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
+import type { InputValues } from "../run-form/input-values";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
 
 /**
  * The applet that a clipboard holds, which any page may have put there. Its runs hand over what its inputs name of the
- * user's vault and files, so only the user's own copies name any. Nor do others bring what no field could show.
+ * user's vault and files, so only the user's own copies name any. Nor do others bring what no field could show, or nobody would
+ * see there.
  */
 export async function pastedApplet(text: string): Promise<AppletData | undefined> {
   const applet = parseAppletClipboard(text);
@@ -21,8 +24,14 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
     ...applet,
     ...(title && { title: offered(title) }),
     ...(description && { description: offered(description) }),
-    ...(applet.presetInputs && { presetInputs: Object.fromEntries(kept) }),
+    ...(applet.presetInputs && { presetInputs: withoutHiddenIn(Object.fromEntries(kept)) }),
   };
 }
+
+/** The same data with all texts in it as people see them. */
+const withoutHiddenIn = (data: InputValues): InputValues =>
+  JSON.parse(JSON.stringify(data), (_, part: unknown) =>
+    typeof part === "string" ? withoutHidden(part) : part,
+  ) as InputValues;
 
 const namesWhatIsUsers = (value: unknown): boolean => namesSecret(value) || namesUserFile(value);

@@ -169,9 +169,12 @@ test.each([
 });
 
 test("one sees all that one has written, markup too", () => {
-  const written = "<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>";
+  const written =
+    '<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>\n\n[tea]: http://a.test/ "Tea"';
   const { container } = render(<ChatMarkdown content={written} showsMarkup />);
-  expect(container.textContent).toBe("<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>");
+  expect(container.textContent).toBe(
+    '<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>[tea]: http://a.test/ "Tea"',
+  );
 });
 
 test("pictures that stand in a text are shown where they stand, each once it is whole", () => {

@@ -139,14 +139,8 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   }
   if (plain.has(name)) return createElement(name, element.id ? { "data-place": element.id } : null, children);
   switch (name) {
-    case "a": {
-      const address = element.getAttribute("href");
-      const name = element.id || element.getAttribute("name");
-      if (!address && name) return <span data-place={name}>{children}</span>;
-      if (address?.startsWith("#"))
-        return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
-      return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
-    }
+    case "a":
+      return linkView(element, children);
     case "img":
       return pictureView(element);
     case "input":
@@ -185,6 +179,17 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
       {children}
     </>
   );
+}
+
+/** A link to the web or to another place of the text, or such a place. */
+function linkView(element: HTMLElement, children: ReactNode): ReactNode {
+  const address = element.getAttribute("href");
+  if (address?.startsWith("#")) {
+    return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
+  }
+  const place = element.id || element.getAttribute("name");
+  if (!address && place) return <span data-place={place}>{children}</span>;
+  return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
 }
 
 /** Has room for its numbers: what stands out of a text is cut off. Two digits always have it. */
