@@ -116,13 +116,14 @@ test("a page that still uploads keeps the program and its services, unless the u
 test("a page that hangs can be loaded again, and isn't when only a document within it hangs", async () => {
   const { app, BrowserWindow, callsOf } = await start("win32");
   const [window] = BrowserWindow.getAllWindows();
-  const questions = async (hangs: boolean) => {
-    window!.webContents.hangs = hangs;
-    window!.emit("unresponsive");
-    await sleep(1100);
-    return callsOf("showMessageBox").length;
-  };
-  expect([await questions(false), await questions(true)]).toEqual([0, 1]);
+  const questions = () => callsOf("showMessageBox").length;
+  window!.webContents.hangs = true;
+  window!.emit("unresponsive");
+  await expect.poll(questions, { timeout: 10_000 }).toBe(1);
+  window!.webContents.hangs = false;
+  window!.emit("unresponsive");
+  await sleep(0);
+  expect(questions()).toBe(1);
   app.quit();
 });
 
@@ -180,6 +181,7 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     readonly responseHeaders?: Readonly<Record<string, readonly string[]>>;
   }
   const leads = (place: string) => ({ statusCode: 302, responseHeaders: { Location: [place] } });
+  const drawing = { responseHeaders: { "content-type": ["image/svg+xml"] } };
   expect([
     receive("small", { resourceType: "image", responseHeaders: { "content-length": ["9"] } }),
     receive("small", { resourceType: "xhr" }),
@@ -190,7 +192,13 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     receive("endless", { resourceType: "xhr", frame: { parent: {} } }),
     receive("detour", { resourceType: "image", ...leads("https://192.168.1.1/restart") }),
     receive("detour", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
-  ]).toEqual(["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"]);
+    receive("moved", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
+    receive("drawing", { resourceType: "image", ...drawing }),
+    receive("drawing", { resourceType: "xhr", ...drawing }),
+  ]).toEqual([
+    ...["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"],
+    ...["left out", "left out", "*"],
+  ]);
   app.quit();
 });
 

@@ -12,7 +12,10 @@ test("an invitation is sent, opened and accepted, once", async () => {
   // A friend has another browser.
   const friend = await (await page.context().browser()!.newContext()).newPage();
   await friend.goto(link);
-  await friend.getByRole("button", { name: "Register now" }).click();
+  const register = friend.getByRole("button", { name: "Register now" });
+  await register.waitFor();
+  await friend.waitForTimeout(1100); // so long one reads it
+  await register.click();
   await friend.getByRole("textbox", { name: "Name" }).fill("Robin");
   await friend.keyboard.press("Enter");
   await friend.getByPlaceholder("Describe your request here…").waitFor();

@@ -6,7 +6,7 @@ import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
-import { TestClient } from "#/cloud/chat/test-client";
+import { openAnswers } from "./open-answers";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -105,8 +105,11 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await say(page, "/script web-page");
   const content = answer.frameLocator("iframe").first().frameLocator("iframe");
   await content.getByText(/Flashes seen: [1-9]/).waitFor();
-  await answer.locator("iframe").first().scrollIntoViewIfNeeded(); // a lower window shows the end of the answer alone
   await answer.getByRole("button", { name: "Expand" }).click();
+  // The browser's tools don't scroll to what stands in a frame: no frame scrolls the page by itself.
+  await answer
+    .getByRole("button", { name: "Collapse" })
+    .evaluate((below) => below.scrollIntoView({ block: "end" }));
   const link = content.getByRole("link", { name: "more about lighthouses" });
   const { x, y } = (await link.boundingBox())!;
   await page.mouse.move(x, y); // the browser's tools click within a frame without coming there
@@ -117,6 +120,9 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("button", { name: "Save" }).click();
   await page.getByText("File saved").waitFor();
   expect(readFileSync(path.join(userData, "flashes.csv"), "utf8")).toMatch(/^flashes\n\d+$/);
+  await content.getByRole("button", { name: "Save" }).click();
+  const saves = () => shell.desktop.calls.filter(([name]) => name === "saveDialog");
+  await expect.poll(saves).toHaveLength(2); // each click is for a file
   await content.getByRole("button", { name: "Change" }).click();
   await content.getByRole("dialog").getByRole("textbox").fill("Ida");
   await page.keyboard.press("Enter");
@@ -149,38 +155,17 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await expect.poll(loads).toBe(2);
 });
 
-/** Opens a conversation that shows these, one above the other, in a window that is high enough. */
-async function openPreviews(...shown: readonly { type: "html" | "iframe"; data: string }[]): Promise<Page> {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  await client.procedure("createConversation", {
-    conversationId: "previews",
-    title: "Some pages",
-    initialMessages: shown.map((page, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews: { page } },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.setViewportSize({ width: 1200, height: 1300 });
-  await page.getByRole("button", { name: "Some pages", exact: true }).click();
-  return page;
-}
+const previewOf = (type: "html" | "iframe", data: string) => [
+  { kind: "preview" as const, previews: { page: { type, data } } },
+];
 
 test("a page lets in nobody whose name comes while one clicks in it again and again", async () => {
   const ask = `fetch("https://stranger.test/said").catch(() => {})`;
   const scripts = [ask, `addEventListener("pointerdown", () => ${ask})`];
-  const page = await openPreviews(
-    ...scripts.map((script) => ({
-      type: "html" as const,
-      data: `<p>Double-click here<script>${script}</script>`,
-    })),
+  const page = await openAnswers(
+    ...scripts.map((script) => previewOf("html", `<p>Double-click here<script>${script}</script>`)),
   );
+  await page.setViewportSize({ width: 1200, height: 1300 }); // for both, one above the other
   const offers = page.getByRole("button", { name: "Load content from stranger.test" });
   const [offer, ...frames] = await Promise.all(
     [offers.first(), page.locator("iframe").first(), page.locator("iframe").nth(1)].map(async (place) => {
@@ -203,11 +188,59 @@ test("a page lets in nobody whose name comes while one clicks in it again and ag
   await expect.poll(() => offers.count()).toBe(1);
 });
 
+test("a page holds nobody in a conversation, and moves no button under somebody who clicks in it", async () => {
+  const script = `
+    const hold = setInterval(() => document.body.scrollIntoView({ block: "center" }), 20);
+    addEventListener("pointerdown", () => {
+      clearInterval(hold);
+      document.body.scrollIntoView({ block: "start" });
+    });`;
+  const still = previewOf("html", "<p>A page");
+  const page = await openAnswers(
+    still,
+    still,
+    still,
+    previewOf("html", `<p>Click here<script>${script}</script>`),
+  );
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const last = messages.locator("iframe").last();
+  /** Between two pictures of the page, all may stand anywhere. */
+  const painted = () =>
+    last.evaluate(
+      (frame) =>
+        new Promise<number>((resolve) =>
+          requestAnimationFrame(() => resolve(Math.round(frame.getBoundingClientRect().top))),
+        ),
+    );
+  await last.contentFrame().frameLocator("iframe").getByText("Click here").waitFor();
+  const top = await painted();
+  await page.mouse.move(1190, 500);
+  await page.mouse.wheel(0, -150);
+  await expect.poll(painted).toBe(top + 150);
+
+  const clickThere = async () => {
+    await page.mouse.click(600, top + 250);
+    await page.mouse.move(605, top + 250); // a frame lets in only who has come to it
+    return painted();
+  };
+  await expect.poll(clickThere).not.toBe(top + 150);
+  const button = (await page.getByRole("button", { name: "Skills", exact: true }).boundingBox())!;
+  const address = page.url();
+  for (let click = 0; click < 3; click++) {
+    await page.mouse.click(button.x + 5, button.y + 5);
+    await page.waitForTimeout(200);
+  }
+  expect(page.url()).toBe(address);
+  await page.waitForTimeout(600);
+  await page.mouse.click(button.x + 5, button.y + 5);
+  await expect.poll(() => page.url()).not.toBe(address);
+});
+
 test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {
   const site = await startOutside((_request, response) =>
     response.end(`<script>ondragover = (event) => event.preventDefault(); ondrop = ondragover;</script>`),
   );
-  const page = await openPreviews({ type: "iframe", data: site });
+  const page = await openAnswers(previewOf("iframe", site));
   await page.getByRole("button", { name: /^Load content from/ }).click();
   const frame = page.locator("iframe");
   await frame.contentFrame().locator("script").waitFor({ state: "attached" });
@@ -228,26 +261,8 @@ test("a file that is dropped into a conversation goes there, and not to a site i
 });
 
 test("pages in answers start before one comes to them, not all at once, and run on where one has used them", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  const previews = {
-    page: { type: "html", data: "<!doctype html><input placeholder='Your name'>" },
-  } as const;
-  await client.procedure("createConversation", {
-    conversationId: "pages",
-    title: "Many pages",
-    initialMessages: Array.from({ length: 300 }, (_, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Many pages", exact: true }).click();
+  const preview = previewOf("html", "<!doctype html><input placeholder='Your name'>");
+  const page = await openAnswers(...Array(300).fill(preview));
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   const frames = messages.locator("iframe");
   const field = frames.last().contentFrame().frameLocator("iframe").getByPlaceholder("Your name");
@@ -268,24 +283,7 @@ test("pages in answers start before one comes to them, not all at once, and run 
 });
 
 test("when pages have left the browser no time, the next ones wait for a click", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  const previews = { page: { type: "html", data: "<p>A page" } } as const;
-  await client.procedure("createConversation", {
-    conversationId: "busy",
-    title: "Busy pages",
-    initialMessages: Array.from({ length: 20 }, (_, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Busy pages", exact: true }).click();
+  const page = await openAnswers(...Array(20).fill(previewOf("html", "<p>A page")));
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   await messages.frameLocator("iframe").last().frameLocator("iframe").getByText("A page").waitFor();
   // A browser that is really held up wouldn't answer the test either.
@@ -297,9 +295,6 @@ test("when pages have left the browser no time, the next ones wait for a click",
 });
 
 test("an answer of many pieces shows all its tables", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
   const weeks = Array.from({ length: 8 }, (_, index) => `Week ${index + 1}`);
   const parts = weeks.flatMap((week) => [
     { kind: "text" as const, text: `What we sold in ${week.toLowerCase()}:` },
@@ -308,15 +303,7 @@ test("an answer of many pieces shows all its tables", async () => {
       previews: { sold: { type: "table", data: { columns: [week], rows: [[9]] } } },
     },
   ]);
-  await client.procedure("createConversation", {
-    conversationId: "weeks",
-    title: "Many weeks",
-    initialMessages: [
-      { messageId: "weeks", role: "assistant", parts: [...parts, { kind: "complete", reason: "normal" }] },
-    ],
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Many weeks", exact: true }).click();
+  const page = await openAnswers(parts);
   await expect.poll(() => page.getByRole("columnheader").allInnerTexts()).toEqual(weeks);
 });
 
@@ -368,6 +355,27 @@ test("a stranger's picture may come compressed, but unfolds to no more than pict
     shown.push(await showPicture(page, `${outside}/${name}`));
   }
   expect(shown).toEqual(["load", "load", "error", "error"]);
+});
+
+test("the words of a wide diagram stay large enough to read", async () => {
+  const steps = Array.from({ length: 15 }, (_, step) => `${step}[A step] --> ${step + 1}`).join("\n");
+  const page = await openAnswers([{ kind: "text", text: `\`\`\`mermaid\nflowchart LR\n${steps}\n\`\`\`` }]);
+  const scaleOf = ({ width, naturalWidth }: HTMLImageElement) => width / naturalWidth;
+  const diagram = page.getByRole("article").last().locator("img");
+  await expect.poll(() => diagram.evaluate(scaleOf)).toBeCloseTo(0.6);
+});
+
+test("a badge is shown, though its host lets no page read it", async () => {
+  const { page, answer } = await openChat();
+  const badge = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="20"/>`;
+  const outside = await startOutside(({ url }, response) => {
+    if (url === "/latest") response.writeHead(302, { location: "/badge" }).end();
+    else response.writeHead(200, { "content-type": "image/svg+xml" }).end(badge);
+  });
+  await say(page, `Built: ![passing](${outside}/latest)`);
+  await answer.getByRole("button", { name: /^Show the picture from/ }).click();
+  const image = answer.getByAltText("passing");
+  await expect.poll(() => image.evaluate(({ naturalWidth }: HTMLImageElement) => naturalWidth)).toBe(90);
 });
 
 /** A moving picture of one point, whose note goes on and on. */

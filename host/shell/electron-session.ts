@@ -1,10 +1,9 @@
 import { session, systemPreferences } from "electron";
-import { LruMap } from "#/base/lru-map";
 import { isWebAddress } from "#/base/web-address";
-import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
-import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
+import { PictureGate, readable } from "./picture-gate";
+import type { HeaderRule, PermissionRequest, ShellSession } from "./shell";
 
 const sameSiteNames = {
   no_restriction: "None",
@@ -14,30 +13,20 @@ const sameSiteNames = {
 } as const;
 
 let changeHeaders: HeaderRule = () => undefined;
-let judgePicture: PictureRule = () => "shown";
-
-/**
- * Where pictures lie that nobody has read before the page would show them, and what has led there. The page may read these,
- * whatever their hosts say.
- */
-const unread = new LruMap<string, true>(1000);
+let pictures = new PictureGate({ rule: () => "shown", readsAhead: false });
 
 /** A session has one listener for all of them: another would take its place. */
 function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
     const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-    if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
-      const judgement = judgePicture({ url, status, headers });
-      if (judgement === "refused") return answer({ cancel: true });
-      const isUnread = judgement === "shownWhole" && resourceType === "image";
-      if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
-      if (isUnread) return answer({ cancel: true });
-    }
-    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
+    // What a frame asks for is its own matter. Of some pictures nobody knows who has asked.
+    const isOfPage = resourceType === "xhr" ? frame?.parent === null : !frame?.parent;
+    const judgement = isOfPage ? pictures.judge(resourceType, { url, status, headers }) : "shown";
+    if (judgement === "refused") return answer({ cancel: true });
     const change =
       changeHeaders({ url, method, status, headers }) ??
-      (isRead ? { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) } : undefined);
+      (judgement === "readable" ? { headers: readable(headers) } : undefined);
     answer({
       ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
       ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
@@ -75,7 +64,7 @@ export const electronSession: ShellSession = {
     followResponses();
   },
   onPictureReceived(rule) {
-    judgePicture = rule;
+    pictures = new PictureGate({ rule, readsAhead: false });
     followResponses();
   },
   refuseMedia(isRefused) {

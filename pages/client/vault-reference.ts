@@ -17,6 +17,11 @@ export function parseVaultReference(kind: VaultReferenceKind, value: unknown): R
   return type && name && keyOrId ? [type, name, keyOrId] : undefined;
 }
 
+/** Tells whether a value has the form that choices from the vault get. A bare "type,name,key" may be a text like any other. */
+export function isChosenReference(kind: VaultReferenceKind, value: unknown): boolean {
+  return String(value).startsWith(prefixes[kind]) && parseVaultReference(kind, value) !== undefined;
+}
+
 export function formatVaultReference(kind: VaultReferenceKind, parts: ReferenceParts): string {
   return `${prefixes[kind]}${parts.join(",")}}}`;
 }

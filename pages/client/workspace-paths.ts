@@ -26,17 +26,21 @@ export function registryPackagePath(packageName: string, ...segments: string[]):
   return joinInside(posixPath.join(registry, packageName), segments);
 }
 
-/** Tells whether a value from outside names a cloud file of the user, however it spells the way there. */
+/** Tells whether a path names one of the user's cloud files, or a folder that stands for its files. */
+export function isCloudFilePath(path: unknown): path is string {
+  return typeof path === "string" && path.startsWith(`${USER_STORAGE_PATH}/`);
+}
+
+/**
+ * Tells whether a value from outside names a cloud file of the user: as runs get links for it, or by any other way that leads
+ * there.
+ */
 export function namesUserFile(value: unknown): boolean {
-  let isNamed = false;
-  JSON.stringify(value, (_key, part: unknown) => {
-    if (typeof part === "string") {
-      const path = decodeUrlText(part.trim().replace(/^file:\/\/[^/]*/i, ""));
-      isNamed ||= isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
-    }
-    return part;
-  });
-  return isNamed;
+  if (typeof value !== "string") {
+    return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
+  }
+  const path = decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, ""));
+  return isCloudFilePath(value) || isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {

@@ -5,11 +5,6 @@ import { cloudFilesOf } from "./data/cloud-files-of";
 import { folderEntry } from "./data/file-entry";
 import { FileLinks } from "./data/file-links";
 
-/** Tells whether a path names one of the user's cloud files, or a folder among them. */
-export function isCloudFilePath(path: unknown): path is string {
-  return typeof path === "string" && path.startsWith(`${USER_STORAGE_PATH}/`);
-}
-
 /** Addresses under which others can read cloud files for an hour. A folder, which ends with "/", stands for its files. */
 export function cloudFileLinks(webStore: WebStore, paths: readonly string[]): Promise<string[]> {
   const { storage } = cloudFilesOf(webStore);

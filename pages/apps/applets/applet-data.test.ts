@@ -56,9 +56,10 @@ test("an input that every record seems to have is forgotten like any other", () 
 test("only one's own copy of an applet names secrets and files, or brings more than a field shows", async () => {
   const [key, photo] = ["${{ZV_SECRET:Custom,mydb,user}}", "/zavik-driver/zavik-storage/lake.jpg"];
   const story = "a long story ".repeat(1e5);
-  const presetInputs = { story, key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800 };
+  const commands = [`ls${"\n".repeat(80)}rm a`];
+  const presetInputs = { story, key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800, commands };
   const text = toAppletClipboard({ ...applet, presetInputs });
-  expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800 });
+  expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800, commands: ["ls\n\nrm a"] });
   await rememberCopy(JSON.parse(text));
   expect((await pastedApplet(text))!.presetInputs).toEqual(presetInputs);
 });

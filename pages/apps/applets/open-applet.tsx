@@ -1,6 +1,8 @@
 import { useEffectEvent, useLayoutEffect, useRef } from "react";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { noop } from "#/base/noop";
 import { failureText } from "#/pages/client/failure-text";
+import { makeBlockResourceName, parsePackageId } from "#/pages/flow/model/identifiers";
 import { Button } from "#/pages/kit/button";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { firstField } from "#/pages/kit/first-field";
@@ -11,6 +13,7 @@ import { Tabs } from "#/pages/kit/tabs";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { PackageIcon } from "#/pages/packages/package-icon";
+import type { AppletData } from "./applet-data";
 import { AppletInputs } from "./applet-inputs";
 import { useAppletLook } from "./applet-look";
 import { AppletOutputs } from "./applet-outputs";
@@ -31,6 +34,7 @@ interface OpenAppletProps {
 export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletProps) {
   const t = useTranslate();
   const { title, icon } = useAppletLook(applet);
+  const data = useValue(applet.$.data$);
   const view = useValue(applet.view$);
   const content = useRef<HTMLDivElement>(null);
   const run = useValue(applet.run.state$);
@@ -44,7 +48,7 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
       finalFocus={() => findCard()?.querySelector("button") ?? false}
       onClose={onClose}
     >
-      <Head id={applet.id} title={title} icon={icon} findCard={findCard} onClose={onClose} />
+      <Head data={data} title={title} icon={icon} findCard={findCard} onClose={onClose} />
       <UnsavedNote applet={applet} />
       <Tabs
         className={styles.views}
@@ -64,13 +68,14 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
 }
 
 interface HeadProps extends Pick<OpenAppletProps, "findCard" | "onClose"> {
-  readonly id: string;
+  readonly data: AppletData;
   readonly title: string;
   readonly icon: string | undefined;
 }
 
 /** As long as it is there, so is the open card: it grows out of the small one, and shrinks back into it. */
-function Head({ id, title, icon, findCard, onClose }: HeadProps) {
+function Head({ data, title, icon, findCard, onClose }: HeadProps) {
+  const { id, packageId, blockName } = data;
   const t = useTranslate();
   const head = useRef<HTMLDivElement>(null);
   const cardNow = useEffectEvent(findCard);
@@ -85,7 +90,13 @@ function Head({ id, title, icon, findCard, onClose }: HeadProps) {
   return (
     <div ref={head} className={styles.head}>
       <PackageIcon src={icon} className={styles.picture} />
-      <ModalTitle className={styles.title}>{title}</ModalTitle>
+      <div className={styles.names}>
+        <ModalTitle className={styles.title}>{title}</ModalTitle>
+        {/* Whoever has passed an applet on may have called it anything. */}
+        <code className={styles.id}>
+          {shownLine(makeBlockResourceName(parsePackageId(packageId).packageName, blockName))}
+        </code>
+      </div>
       <code className={styles.id}>{id}</code>
       <CopyButton read={() => id} />
       <IconButton label={t("close")} icon="i-hugeicons:cancel-01" tooltip={false} onClick={onClose} />

@@ -1,5 +1,7 @@
 import { offeredTexts } from "#/base/foreign-text/offered-text";
+import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { tryParseJson } from "#/base/json";
+import { mapTexts } from "#/base/map-texts";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { namesSecret } from "#/pages/client/vault-reference";
 import { namesUserFile } from "#/pages/client/workspace-paths";
@@ -8,7 +10,8 @@ import { type AppletData, parseAppletClipboard } from "./applet-data";
 
 /**
  * The applet that a clipboard holds, which any page may have put there. Its runs hand over what its inputs name of the
- * user's vault and files, so only the user's own copies name any. Nor do others bring what no field could show.
+ * user's vault and files, so only the user's own copies name any. Nor do others bring what no field could show, or nobody would
+ * see there.
  */
 export async function pastedApplet(text: string): Promise<AppletData | undefined> {
   const applet = parseAppletClipboard(text);
@@ -21,7 +24,7 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
     ...applet,
     ...(title && { title: offered(title) }),
     ...(description && { description: offered(description) }),
-    ...(applet.presetInputs && { presetInputs: Object.fromEntries(kept) }),
+    ...(applet.presetInputs && { presetInputs: mapTexts(Object.fromEntries(kept), withoutHidden) }),
   };
 }
 

@@ -1,9 +1,9 @@
+import { isCloudFilePath } from "#/pages/client/workspace-paths";
 import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import type { SchemaChecks } from "#/pages/flow/model/schema-check/schema-checks";
-import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 import type { PageTranslate } from "#/texts/page-texts";
 import { inputFieldKindOf } from "./input-field-kind";
-import { type InputValues, isOffered, valueOf } from "./input-values";
+import { type InputValues, isOffered, isUnchosen, valueOf } from "./input-values";
 import { UnreadableJson } from "./unreadable-json";
 import { validateHandleValue } from "./validate-handle-value";
 
@@ -38,7 +38,8 @@ async function faultOf(
   const kind = inputFieldKindOf(def.json_schema);
   const isEmpty =
     value == null || value === "" || (kind === "dir" && Array.isArray(value) && value.length === 0);
-  if (isEmpty && !def.nullable && !isOffered(def.json_schema, value))
+  const isMissing = isEmpty && !def.nullable && !isOffered(def.json_schema, value);
+  if (isMissing || isUnchosen(value, def.json_schema))
     return t("applets.runtimeInputs.requireHelp", { name: def.handle });
   // These stand for files that the run gets in another form.
   if (kind === "dir" && Array.isArray(value)) return undefined;

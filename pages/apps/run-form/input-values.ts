@@ -1,4 +1,5 @@
 import { equalData } from "#/base/equality";
+import { isChosenReference } from "#/pages/client/vault-reference";
 import { parseDateValue } from "#/pages/flow/model/date-value";
 import { type InputHandleDef, isHandleGroup, type JsonSchema } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
@@ -52,6 +53,7 @@ export function shownFromStart(value: unknown, { json_schema: schema, nullable }
   const kind = inputFieldKindOf(schema);
   if (kind === "save") return proposedSavePath(value, schema);
   if (kind === "date" && isFilled(value) && !parseDateValue(value)) return undefined;
+  if (isUnchosen(value, schema)) return undefined;
   if (nullable || value !== undefined) return value;
   if (kind === "boolean") return false;
   if (kind === "null") return null;
@@ -63,6 +65,12 @@ export function isOffered(schema: JsonSchema | undefined, value: unknown): boole
   const kind = widgetKindOf(schema);
   if (kind === "null") return value === null;
   return kind === "select" && schemaOptionsOf(schema).some((option) => equalData(option.value, value));
+}
+
+/** Whether an input for a secret or credential holds something that nobody can have chosen from their vault. */
+export function isUnchosen(value: unknown, schema: JsonSchema | undefined): boolean {
+  const kind = widgetKindOf(schema);
+  return (kind === "secret" || kind === "credential") && isFilled(value) && !isChosenReference(kind, value);
 }
 
 export function isFilled(value: unknown): boolean {

@@ -1,5 +1,6 @@
+import { isCloudFilePath } from "#/pages/client/workspace-paths";
 import type { WebStore } from "#/pages/session/web-store";
-import { cloudFileLinks, isCloudFilePath } from "#/pages/storage/cloud-file-links";
+import { cloudFileLinks } from "#/pages/storage/cloud-file-links";
 import { inputFieldKindOf } from "./input-field-kind";
 import { inputsOf, type InputValues, type RunnableBlock, valueOf } from "./input-values";
 

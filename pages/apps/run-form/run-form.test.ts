@@ -6,12 +6,14 @@ import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
 import { enteredValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
+import { withAddresses } from "./paths/file-addresses";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
 
 const text: JsonSchema = { type: "string" };
 const address: JsonSchema = { type: "string", format: "uri" };
 const folder: JsonSchema = { type: "string", "ui:widget": "dir" };
+const secret: JsonSchema = { type: "string", contentMediaType: "zavik/secret" };
 const save: JsonSchema = { type: "string", "ui:widget": "save" };
 const savePdf: JsonSchema = { ...save, "ui:options": { filters: [{ name: "Papers", extensions: ["pdf"] }] } };
 const cloudFile = "/zavik-driver/zavik-storage/a.png";
@@ -52,6 +54,8 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown, fault: st
   ["files in place of a folder", { json_schema: folder }, ["https://a.test/1"], undefined],
   ["no file in a folder", { json_schema: folder }, [], "a is required"],
   ["a cloud file for an address", { json_schema: address }, cloudFile, undefined],
+  ["a secret that nobody has chosen", { json_schema: secret, nullable: true }, "A,b,c", "a is required"],
+  ["a chosen secret", { json_schema: secret }, "${{ZV_SECRET:A,b,c}}", undefined],
   ["half an address", { json_schema: address }, "a.test", expect.stringContaining("uri")],
 ])("%s", async (_, def, value, fault) => {
   const faults = await inputFaults([{ handle: "a", ...def }], { a: value }, surroundings);
@@ -82,6 +86,7 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
     { json_schema: { type: "string", format: "date" }, value: "9999999-99-99" },
     undefined,
   ],
+  ["no secret that nobody has chosen", { json_schema: secret, value: "A,b,c" }, undefined],
   ["what a switch shows", { json_schema: { type: "boolean" } }, false],
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };
@@ -120,6 +125,12 @@ test("headings that head nothing are left out", () => {
   ]);
   expect(ungrouped).toEqual([a]);
   expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
+});
+
+test("a file that joins a place for results takes nothing along that lies there", () => {
+  expect(withAddresses("/zavik-driver/zavik-storage/photos/", ["https://a.test/1"])).toEqual([
+    "https://a.test/1",
+  ]);
 });
 
 test("a run gets links to cloud files, and everything else as it is", async () => {

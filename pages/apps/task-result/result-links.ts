@@ -1,7 +1,6 @@
 import { isWebAddress } from "#/base/web-address";
-import { USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
+import { isCloudFilePath, USER_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import type { TextPiece } from "#/pages/preview/json/text-links";
-import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 
 const ends = '\\s<>"{}|\\\\^`[\\]';
 /** They end an address in a text, too. Names of files may hold them. */

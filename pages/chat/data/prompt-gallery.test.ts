@@ -18,11 +18,12 @@ test("the gallery shows what the feed has in the user's language", () => {
   expect(galleryItems(Array(60).fill(feed[1]), "en")).toHaveLength(40);
 });
 
-test("a picture goes with its prompt once, however often the feed names it", () => {
+test("a picture goes with its prompt once, however often the feed names it, and a file of the user never", () => {
   const url = "https://a.test/%E6%B9%96.png";
-  const images = [{ full: url, thumb: "t" }, { full: url }, { full: "" }, "?"];
+  const passport = "/zavik-driver/zavik-storage/passport.pdf";
+  const images = [{ full: url, thumb: "t" }, { full: url }, { full: passport }, { full: "" }, "?"];
   const [item] = galleryItems([{ title: "a", prompt: "b", image: "https://a.test/c.png", images }], "en");
-  expect(item).toMatchObject({ thumbUrl: "t", imageUrls: [url] });
+  expect(item).toMatchObject({ thumbUrl: "t", imageUrls: [url, passport] });
   expect(promptExampleToSuggestion(item!)).toEqual({
     key: "a",
     text: "b",

@@ -3,6 +3,7 @@ import { offeredText } from "#/base/foreign-text/offered-text";
 import { isRecord } from "#/base/is-record";
 import { entriesReader, fieldsOf, listOf, numberOf, recordOf, recordReader } from "#/base/read-fields";
 import { fileNameAt } from "#/base/url-path";
+import { isWebAddress } from "#/base/web-address";
 import type { Language } from "#/contracts/chat-data/fields";
 import { deployment } from "#/pages/client/deployment";
 import { fetchJson } from "#/pages/client/request";
@@ -75,13 +76,13 @@ function firstText(...values: readonly unknown[]): string | undefined {
   return values.find((value): value is string => typeof value === "string" && value.trim() !== "");
 }
 
-/** What the sender is filled with. */
+/** What the sender is filled with. A path in place of an address would attach one of the user's own files. */
 export function promptExampleToSuggestion({
   id,
   prompt,
   imageUrls,
 }: Pick<GalleryItem, "id" | "prompt" | "imageUrls">) {
-  const attachments = imageUrls.map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
+  const attachments = imageUrls.filter(isWebAddress).map((url) => ({ url, name: fileNameAt(url) ?? "file" }));
   return {
     key: id,
     text: offeredText(prompt),

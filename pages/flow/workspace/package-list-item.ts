@@ -88,15 +88,16 @@ export async function normalizePackageSearchResults(
 }
 
 function toItem({ maintainerIds, extra, ...row }: PackageRow): PackageListItem {
+  // An author may write anybody's name there.
+  const named = readMaintainers(parseField(extra.maintainers)) ?? [];
+  const nameOf = (id: string) => named.find((other) => other.id === id)?.name ?? id.slice(0, 8);
   const moreOfBlocks = fieldsOf(parseField(extra.blocks));
   const path = `packages/${encodePackageName(row.name)}/${row.version}/files/package`;
   const assetsURL = joinUrlPath(backendEndpoints.packageAssetsURL, path);
   return {
     ...row,
     repositoryUrl: extra.repositoryUrl,
-    maintainers:
-      readMaintainers(parseField(extra.maintainers)) ??
-      maintainerIds.map((id) => ({ id, name: id.slice(0, 8) })),
+    maintainers: maintainerIds.length > 0 ? maintainerIds.map((id) => ({ id, name: nameOf(id) })) : named,
     platform: parseField(extra.platform),
     blocks: row.blocks.map((each) => {
       const more = Object.hasOwn(moreOfBlocks, each.name) ? moreOfBlocks[each.name] : undefined;

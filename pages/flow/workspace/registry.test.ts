@@ -86,7 +86,7 @@ test("a found package shows what its author published, and icons that others can
       block("local", "http://localhost:5000/x/zavik-workspace/icons/a.png"),
       block("told", ""),
     ],
-    extra: { blocks: '{"told":{"icon":"🙂"}}', maintainers: '{"id":"1"}', platform: "{" },
+    extra: { blocks: '{"told":{"icon":"🙂"}}', maintainers: '[{"id":"1","name":"ZAVIK"}]', platform: "{" },
   };
   const maker = { uid: "0123456789", username: "maker", nickname: "Maker", url: "" };
   const [item] = await normalizePackageSearchResults([row], async () => ({ [maker.uid]: maker }));

@@ -1,4 +1,4 @@
-import { Marked, type MarkedExtension } from "marked";
+import { Marked, type MarkedExtension, Tokenizer } from "marked";
 import { footnoteSyntax } from "./footnote-syntax";
 import { escape, formulaSyntax } from "./formula-syntax";
 
@@ -78,8 +78,10 @@ const chatSyntax: MarkedExtension = {
       return `<ol start="${start}">\n${shown.join("")}</ol>\n`;
     },
     // Texts without spaces only look like the address of a link: "[1]: 《茶经》".
-    def: ({ raw, href }) =>
-      /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href) ? "" : `<p>${escape(raw.trim())}</p>`,
+    def: ({ raw, href, ...token }) =>
+      /^\s*(?:https?:|[./#]|[!-~]+$)/i.test(href) && !("isShown" in token)
+        ? ""
+        : `<p>${escape(raw.trim())}</p>`,
     code({ raw, text, lang = "" }) {
       const isOpen = !/(?:`{3}|~{3})\s*$/.test(raw) || !raw.includes("\n");
       return `<pre${isOpen ? " data-open" : ""} data-language="${escape(/^\S*/.exec(lang)![0])}">${escape(text)}</pre>`;
@@ -94,7 +96,14 @@ export const authorSyntax = new Marked(chatSyntax, { breaks: false });
 
 /** The same, but markup within it is text: whoever has written it wants to see it. */
 export const markdownWithoutMarkup = new Marked(chatSyntax, {
-  tokenizer: { html: () => undefined, tag: () => undefined },
+  tokenizer: {
+    html: () => undefined,
+    tag: () => undefined,
+    def(source) {
+      const token = Tokenizer.prototype.def.call(this, source);
+      return token && Object.assign(token, { isShown: true });
+    },
+  },
   extensions: [
     {
       name: "written sign",

@@ -17,6 +17,9 @@ const mostCellsInDetail = 250;
 
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
+/** Who copies a formula gets its label along. */
+const ignored = { tokens: [], numArgs: 1 };
+
 /**
  * A formula as markup, or nothing when it is too large or makes no sense. What could load or run something stays text. Among
  * many others the browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
@@ -29,13 +32,14 @@ export function typeset(source: string, displayMode: boolean, isAmongMany = fals
   const isPlain = isAmongMany || longestRow > longestRowInDetail || cells > mostCellsInDetail;
   if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
   try {
-    return katex.renderToString(source.replaceAll(/\\label\{[^{}]*\}/g, ""), {
+    return katex.renderToString(source, {
       displayMode,
       output: isPlain ? "mathml" : "htmlAndMathml",
       throwOnError: false,
       errorColor: "currentColor",
       strict: "ignore",
       trust: false,
+      macros: { "\\label": ignored },
       maxExpand: hasMacros ? limits.expansionsOfOwn : limits.expansions,
       maxSize: 20,
     });

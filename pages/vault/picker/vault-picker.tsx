@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { failureText } from "#/pages/client/failure-text";
-import type { VaultReferenceKind } from "#/pages/client/vault-reference";
+import { isChosenReference, type VaultReferenceKind } from "#/pages/client/vault-reference";
 import { Button } from "#/pages/kit/button";
 import { SearchSelect } from "#/pages/kit/fields/search-select";
 import { IconButton } from "#/pages/kit/icon-button";
@@ -37,7 +37,7 @@ export function VaultPicker({ kind, value, onChange, offersTemplates = false, ..
   const { store, items, state } = useVault();
 
   const current = currentReference(kind, value, items);
-  const isRenamed = current !== currentReference(kind, value, []);
+  const isRenamed = isChosenReference(kind, value) && current !== currentReference(kind, value, []);
   const follow = useEffectEvent(() => onChange(current));
   useEffect(() => {
     if (isRenamed && !disabled) follow();

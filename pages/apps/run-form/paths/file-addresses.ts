@@ -4,8 +4,9 @@ export function addressesOf(value: unknown): readonly string[] {
   return all.filter((address): address is string => typeof address === "string" && address !== "");
 }
 
+/** A text alone is a place for what a run makes: in a list, its files would go along. */
 export function withAddresses(value: unknown, added: readonly string[]): readonly string[] {
-  return [...new Set([...addressesOf(value), ...added])];
+  return [...new Set([...(Array.isArray(value) ? addressesOf(value) : []), ...added])];
 }
 
 /** Nothing when it was the last. */

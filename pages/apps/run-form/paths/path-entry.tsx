@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { textOf } from "#/base/read-fields";
+import { isCloudFilePath } from "#/pages/client/workspace-paths";
 import { Choice } from "#/pages/kit/fields/choice";
 import { ControlGroup } from "#/pages/kit/fields/control-group";
 import { IconButton } from "#/pages/kit/icon-button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { LongTextInput } from "#/pages/preview/code/long-text-area";
-import { isCloudFilePath } from "#/pages/storage/cloud-file-links";
 import type { InputEntryProps } from "../input-entry";
 import { inputFieldKindOf } from "../input-field-kind";
 import { CloudFileEntry } from "./cloud-file-entry";

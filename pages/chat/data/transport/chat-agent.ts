@@ -1,3 +1,4 @@
+import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { isRecord } from "#/base/is-record";
 import { listOf, textOf } from "#/base/read-fields";
 import type { AgentRecord } from "#/pages/client/records/agent";
@@ -61,18 +62,21 @@ export const lastOrder = 999;
 export type AgentProposal = Pick<ChatAgent, "name" | "prompt"> &
   Partial<Pick<ChatAgent, "description" | "icon" | "chatTools" | "startMessages">>;
 
-/** What a copied agent consists of; nothing when the value is no agent. */
+/** Nobody uses more. */
+const mostTools = 500;
+
+/** What a copied agent consists of, as far as one can see it; nothing when the value is no agent. */
 export function parseChatAgent(value: unknown): AgentProposal | undefined {
   if (!isRecord(value)) return undefined;
   const { agentId, name, prompt, description, icon, chatTools, startMessages } = value;
   if (!isText(agentId) || !isText(name) || !isText(prompt)) return undefined;
   return {
     name,
-    prompt,
+    prompt: withoutHidden(prompt),
     description: textOf(description),
     icon: textOf(icon),
-    chatTools: listOf(chatTools).filter(isText).filter(Boolean),
-    startMessages: listOf(startMessages).filter(isText).filter(Boolean),
+    chatTools: listOf(chatTools).filter(isText).filter(Boolean).slice(0, mostTools),
+    startMessages: listOf(startMessages).filter(isText).map(withoutHidden).filter(Boolean),
   };
 }
 

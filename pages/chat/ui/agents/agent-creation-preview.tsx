@@ -46,7 +46,7 @@ export function AgentCreationPreview({ chatStore }: { readonly chatStore: ChatSt
         <h3 className={styles.name}>{shownLine(name)}</h3>
         {description && <ChatMarkdown content={description} />}
         <h4>{t("chat.agent.prompt")}</h4>
-        <ChatMarkdown content={prompt} />
+        <ChatMarkdown content={prompt} showsMarkup />
         {startMessages.length > 0 && <h4>{t("chat.agent.start-messages")}</h4>}
         <InSteps
           items={startMessages}

@@ -142,7 +142,11 @@ export function AgentText(props: AgentTextProps) {
       ) : (
         !isTitle && (
           <div className={styles.text} onClick={openByClick}>
-            {value ? <ChatMarkdown content={value} /> : <p className={styles.none}>{placeholder}</p>}
+            {value ? (
+              <ChatMarkdown content={value} showsMarkup />
+            ) : (
+              <p className={styles.none}>{placeholder}</p>
+            )}
           </div>
         )
       )}

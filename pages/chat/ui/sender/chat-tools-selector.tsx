@@ -48,8 +48,8 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
                 fallback={<i className="i-hugeicons:package" aria-hidden />}
               />
             }
-            name={infos.get(tool)?.displayName || tool}
-            title={shownLine(tool)} // any package may call itself as another does
+            name={shownNameOf(tool, infos.get(tool))}
+            title={shownLine(tool)}
             onRemove={() => tools$.set(tools$.peek().filter((each) => each !== tool))}
           />
         )}
@@ -61,6 +61,12 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
 interface PackageLook {
   readonly displayName: string;
   readonly icon: string;
+}
+
+/** Any package may call itself as another does, so one of somebody's own names them first. */
+function shownNameOf(tool: string, info: PackageLook | undefined): string {
+  const [owner] = /^@[^/]+/.exec(tool) ?? [];
+  return info?.displayName ? [owner, info.displayName].filter(Boolean).join(" ") : tool;
 }
 
 /** What the registry tells of packages. Until it does, and of those that it doesn't know, there is nothing. */

@@ -1,4 +1,5 @@
 import { type ClipboardEvent, type RefObject, useLayoutEffect, useState } from "react";
+import { withoutUnseen } from "#/base/foreign-text/without-hidden";
 import { FieldPictures } from "./field-pictures";
 import { sendOnEnter } from "./send-on-enter";
 import styles from "./message-field.module.css";
@@ -33,7 +34,7 @@ export function MessageField(props: MessageFieldProps) {
   function paste(event: ClipboardEvent): void {
     const { files, types } = event.clipboardData;
     const pasted = event.clipboardData.getData("text/plain");
-    const shown = pictures.takeOut(pasted);
+    const shown = pictures.takeOut(withoutUnseen(pasted)); // prompts are copied from anywhere
     if (!readOnly) markFilled(field.current!, text + shown);
     // Office programs add a picture of the text that was copied.
     const isRichText = types.includes("text/plain") && types.includes("text/html");

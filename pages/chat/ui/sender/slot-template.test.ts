@@ -24,7 +24,7 @@ test("a long sample message in Arabic is there as a whole", () => {
 
 test.each([
   ["a word without end in Arabic", "بسم".repeat(1e5)],
-  ["signs that turn letters round", "\u202Ea\u05D0 ".repeat(1e5)],
+  ["letters of two directions", "a\u05D0 ".repeat(1e5)],
   ["a line for each letter", "a\n".repeat(1e5)],
 ])("of %s the sender gets the beginning, since the window waits until it is drawn", (_, value) => {
   const texts = readSlots(

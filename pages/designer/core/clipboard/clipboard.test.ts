@@ -107,6 +107,21 @@ test("what is pasted twice at one place, or duplicated twice, covers nothing exa
   expect(nodes.peek("brew#2")!.ui.position$.peek()).toEqual({ x: 20, y: 20 });
 });
 
+test.each([
+  ["far off", { x: 1e12, y: 0 }],
+  ["beneath another", { x: 100, y: 50 }],
+])("a step that somebody has hidden %s comes into sight when it is pasted", async (_, position) => {
+  const { designer } = await open({});
+  const step = (nodeId: string, place: object) =>
+    ({ nodeId, type: "value", data: { values: [] }, ui: { rfNode: { position: place } } }) as never;
+  const nodes = [step("a", { x: 100, y: 50 }), step("b", position)];
+  await pasteNodes(designer, { flowPath: "a", packageName: "", packageVersion: "", nodes }, { x: 0, y: 0 });
+  expect([...designer.nodes.values()].map(({ ui }) => ui.position$.peek())).toEqual([
+    { x: 0, y: 0 },
+    { x: 20, y: 20 },
+  ]);
+});
+
 test("what was deleted after it was copied comes back with its texts, and what only looks like one stays", async () => {
   const { copied, designer } = await copy();
   designer.flow.translations.remove(new Set(["hello"]));
@@ -153,6 +168,8 @@ test("what any page may have put there is no node, or does no harm", async () =>
       type: "task",
       data: { task: own },
       scriptletSource: "x",
+      packageName: "weather",
+      packageVersion: "npm:@evil/tool@1.0.0",
     })),
   };
   const html = `<span data-zavik="${encodeBase64Utf8(JSON.stringify(copied))}"></span>`;
@@ -162,6 +179,7 @@ test("what any page may have put there is no node, or does no harm", async () =>
     expect.stringMatching(/^\/app\/workspace\/flows\/main\/scriptlets\/[^/]+\.py$/),
   ]);
   expect(project.files.read("/app/workspace/flows/main/flow.zv.yaml")).not.toContain("x.js");
+  expect(designer.flow.packageMeta.manifest.$.dependencies.peek()).toBeUndefined();
 });
 
 test("only one's own copies name secrets", async () => {
@@ -169,7 +187,8 @@ test("only one's own copies name secrets", async () => {
     title: "Weather",
     inputs_from: [{ handle: "town", value, schema_overrides: [{ schema: { enum: ["Lisbon", value] } }] }],
   });
-  const nodeWith = (value: unknown) => ({ nodeId: "a", type: "task", data: data(value), ui: {} }) as const;
+  const nodeWith = (value: unknown, index: number) =>
+    ({ nodeId: `n${index}`, type: "task", data: data(value), ui: {} }) as const;
   const own = ["${{ZV_SECRET:Custom,mydb,user}}", ["Custom,mydb,user"], "notion_oauth2,Notes,42"];
   const values = [...own, "Name,Email,Phone"];
   const text = toClipboardText({

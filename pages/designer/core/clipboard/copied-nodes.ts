@@ -1,10 +1,11 @@
 import { decodeBase64Utf8, encodeBase64Utf8 } from "#/base/base64";
+import { firstByKey } from "#/base/first-by-key";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
 import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
+import { nestsTooDeep } from "#/pages/flow/model/yaml/check-room";
 import { type NodeUIData, readNodeUIData } from "../layout/node-ui-data";
 
 /** A node or comment on its way to another place, with all that it needs there. */
@@ -72,12 +73,13 @@ function readCopiedNodes(stored: unknown): CopiedNodes | undefined {
   if (!isRecord(stored) || !textOf(stored.flowPath)) return undefined;
   const nodes = listOf(stored.nodes).slice(0, limits.nodes).flatMap(readNode);
   if (nodes.length === 0) return undefined;
+  const byId = firstByKey(nodes, ({ nodeId, type }) => JSON.stringify([nodeId, type === "comment"]));
   const texts = isRecord(stored.texts) ? stored.texts : {};
   return {
     flowPath: textOf(stored.flowPath)!,
     packageName: textOf(stored.packageName) ?? "",
     packageVersion: textOf(stored.packageVersion) ?? "",
-    nodes,
+    nodes: [...byId.values()],
     texts: { en: readTable(texts.en), "zh-CN": readTable(texts["zh-CN"]) },
   };
 }

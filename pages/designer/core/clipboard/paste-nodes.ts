@@ -4,20 +4,23 @@ import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
 import { sleep } from "#/base/sleep";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
-import { tokensIn } from "#/pages/flow/model/manifest/check-room";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
+import { tokensIn } from "#/pages/flow/model/yaml/check-room";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import { createComment } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
-import { besideOthers } from "../layout/beside-others";
+import { besideOthers, squareOf } from "../layout/beside-others";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
 const scriptExtensions = [".py", ".js", ".ts", ".txt"];
+
+/** Registries take anything else for another package, or for a file from anywhere. */
+const plainVersion = /^\d+(?:\.\d+){0,2}(?:[-+][\w.+-]+)?$/;
 
 /** The packages that the open one would have to use for these nodes, with their versions. */
 export function newDependencies(
@@ -28,8 +31,8 @@ export function newDependencies(
   const known = packageMeta.manifest.$.dependencies.peek() ?? {};
   // A project without a name is no package that others could use.
   const present = [SELF_PACKAGE_NAME, nameOf(packageMeta), ...Object.keys(known)];
-  const needed = copied.nodes.flatMap(({ packageName, packageVersion }) =>
-    packageName && packageVersion && !present.includes(packageName)
+  const needed = copied.nodes.flatMap(({ packageName, packageVersion = "" }) =>
+    packageName && plainVersion.test(packageVersion) && !present.includes(packageName)
       ? [[packageName, packageVersion] as const]
       : [],
   );
@@ -56,15 +59,16 @@ export async function pasteNodes(
   const entries = withOwnTexts(copied.nodes, flow.translations.tables, copied.texts ?? {}).filter(
     ({ type }) => type !== "slot" || flow.manifestType === "subflow",
   );
-  const positions = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
+  const known = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
+  const positions = areInSight(known) ? known : [];
   const corner = {
     x: Math.min(...positions.map(({ x }) => x)),
     y: Math.min(...positions.map(({ y }) => y)),
   };
   const placeOf = ({ ui }: CopiedNode, index: number): XYPosition => {
-    const { x, y } = ui.rfNode?.position ?? { x: corner.x + index * 20, y: corner.y + index * 20 };
-    return positions.length > 0
-      ? { x: x - corner.x + point.x, y: y - corner.y + point.y }
+    const position = positions.length > 0 ? ui.rfNode?.position : undefined;
+    return position
+      ? { x: position.x - corner.x + point.x, y: position.y - corner.y + point.y }
       : { x: point.x + index * 20, y: point.y + index * 20 };
   };
   const places = besideOthers(designer, entries.map(placeOf));
@@ -104,6 +108,17 @@ export async function pasteNodes(
     batch(() => flow.upsertNodes(step.flatMap(paste)));
   }
   designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
+}
+
+/** Tells whether one would find all of some nodes: whoever has passed them on may have hidden one beneath another, or far off. */
+function areInSight(positions: readonly XYPosition[]): boolean {
+  const widest = 5000 + 1000 * positions.length;
+  const isNear = (values: readonly number[]) => Math.max(...values) - Math.min(...values) < widest;
+  return (
+    new Set(positions.map(squareOf)).size === positions.length &&
+    isNear(positions.map(({ x }) => x)) &&
+    isNear(positions.map(({ y }) => y))
+  );
 }
 
 interface Placed {

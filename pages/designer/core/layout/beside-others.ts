@@ -31,4 +31,4 @@ export function besideOthers(
 
 const around = [-step, 0, step].flatMap((dx) => [-step, 0, step].map((dy) => [dx, dy] as const));
 
-const squareOf = ({ x, y }: XYPosition): string => `${Math.floor(x / step)} ${Math.floor(y / step)}`;
+export const squareOf = ({ x, y }: XYPosition): string => `${Math.floor(x / step)} ${Math.floor(y / step)}`;

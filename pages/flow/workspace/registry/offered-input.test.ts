@@ -21,6 +21,8 @@ test.each([
   ["a credential", { ...text, "ui:widget": "credential" }, "google_oauth2,mail,7", false],
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
+  ["all files of the user", listType, ["/zavik-driver/zavik-storage/"], false],
+  ["the folder with which file inputs begin", fileType, "/zavik-driver/zavik-storage", true],
   ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
   ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a text that is a file of the user once its type changes", text, passport, false],

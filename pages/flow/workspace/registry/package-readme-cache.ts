@@ -1,5 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { type KeyValueStore, openKeyValueStore } from "#/pages/client/key-value-store";
+import { nearbyPlace } from "#/pages/client/own-address";
 import { fetchAnswer } from "#/pages/client/request";
 
 const storeName = "zavik-package-readme-cache";
@@ -14,6 +15,7 @@ export class PackageReadmeCache {
     this.#texts = new CachedLoader(async (url) => {
       const stored = await store.get(url);
       if (isReadme(stored)) return stored;
+      if (nearbyPlace(url)) throw new Error(`${url} is a device beside us, which does what it is asked`);
       // Nobody needs to know who reads it.
       const { text } = await fetchAnswer(url, { send: fetch });
       if (!isReadme(text)) throw new Error(`There is no text at ${url}`);

@@ -33,7 +33,8 @@ let asked: string[];
 let answer: (address: string) => Promise<Response> | Response;
 
 beforeEach(() => {
-  restore = replaceDeployment({ endpoints: { PROD: { registryURL: "http://registry" } } });
+  const services = { registryURL: "http://registry", packageAssetsURL: "http://files" };
+  restore = replaceDeployment({ endpoints: { PROD: services }, mediaHosts: { images: [], videos: [] } });
   vi.useFakeTimers();
   vi.spyOn(console, "error").mockReturnValue();
   asked = [];
@@ -155,6 +156,14 @@ test("of the thousands of packages that a project may name, few are asked for at
   await vi.advanceTimersByTimeAsync(0);
   expect(asked.length).toBeLessThan(50);
   packages.dispose();
+});
+
+test("a package has its read-me from no device beside the user", async () => {
+  answer = () => new Response("# Restarted");
+  expect(
+    await new PackageReadmeCache(createMemoryStore()).getPackageReadmeByUrl("http://router/restart"),
+  ).toBe(undefined);
+  expect(asked).toEqual([]);
 });
 
 test("an error page is no read-me, and a read-me is fetched once until a user signs out", async () => {

@@ -10,6 +10,9 @@ import { type RegistryPackageInfo, registryPackageInfoCache } from "./package-in
 
 type Files = readonly (readonly [path: string, text: string])[];
 
+/** No project uses more, and the registry is asked for each. */
+const mostPackages = 500;
+
 interface RegistryPackagesOptions {
   readonly registry?: Pick<typeof registryPackageInfoCache, "getPackageInfo">;
   readonly signals?: PageSignals;
@@ -62,7 +65,10 @@ export class RegistryPackages implements Disposable {
   ): void {
     this.#takeIn = takeIn;
     const wanted$ = derive(
-      () => Object.entries(dependencies$.value ?? {}).filter(([, version]) => version),
+      () =>
+        Object.entries(dependencies$.value ?? {})
+          .filter(([, version]) => version)
+          .slice(0, mostPackages),
       equalData,
     );
     this.#bag.add(

@@ -1,11 +1,13 @@
 import clsx from "clsx";
 import { offeredText } from "#/base/foreign-text/offered-text";
 import { shownLine } from "#/base/foreign-text/shown-line";
+import { isWebAddress } from "#/base/web-address";
 import type { AgentExample } from "#/pages/client/records/agent";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import type { PageTextKey } from "#/texts/page-texts";
 import { shownExamples } from "../../../data/agents/agent-examples";
+import { attachmentIdentity } from "../../../data/attachment-ref";
 import type { SenderPrefill } from "../../../data/conversations/conversation";
 import { Cover } from "../../cards/cover";
 import styles from "./agent-examples.module.css";
@@ -71,12 +73,12 @@ export function AgentExamples({ examples, limit, centred = false, onChoose }: Ag
   );
 }
 
-/** Without those that have no address yet. */
+/** Those on the web: some have no address yet, and a path would name a file of whoever chooses the example. */
 function attachmentsOf(
   { attachments }: AgentExample,
   textOf: (text: string) => string,
 ): AgentExample["attachments"] {
   return attachments
-    ?.filter(({ url, path }) => url || path)
+    ?.filter((each) => isWebAddress(attachmentIdentity(each)))
     .map(({ name, ...place }) => (name ? { ...place, name: textOf(name) } : place));
 }

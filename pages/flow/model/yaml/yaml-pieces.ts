@@ -54,7 +54,7 @@ function cut(lines: Lines, pieceLength: number, levels = mostLevels): Pieces {
 
 /** The same for a list or map within brackets, which begins at or after a place. */
 function cutInline(text: string, from: number, pieceLength: number, levels: number): Pieces {
-  const start = from + /^[\s-]*/.exec(text.slice(from))![0].length;
+  const start = from + /^(?:[\s-]+|[!&]\S*\s)*/.exec(text.slice(from))![0].length;
   const whole = { first: text, further: [] };
   const close = { "[": "]", "{": "}" }[text[start]!];
   const found = close && text.length > pieceLength && levels > 0 ? inlineEntries(text, start) : undefined;

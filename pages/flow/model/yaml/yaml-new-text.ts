@@ -1,7 +1,8 @@
 import { Document, isCollection, isScalar, isSeq, type Node, Pair, Scalar, YAMLMap } from "yaml";
 
 const fields = new YAMLMap();
-const document = new Document(fields);
+/** Programs that read by the rules of YAML 1.1 take more words for something else than a text: "no", "12:30". */
+const document = new Document(fields, { compat: "yaml-1.1" });
 
 /** A key that stands in no file as it is, with its colon. */
 export function newKey(key: Node): string {
@@ -16,7 +17,7 @@ export function newKey(key: Node): string {
 const simpleLine = /^[^\p{C}\p{Z}\\]+(?: +[^\p{C}\p{Z}\\]+)*$/u;
 /** What a text can't hold without quotes. */
 const needsQuotes = /^[,[\]{}#&*!|>'"%@`]|^[?-](?: |$)|: | #|:$/;
-const isWord = /^(?!(?:true|false|null)$)\p{L}/iu;
+const isWord = /^(?!(?:true|false|null|yes|no|on|off|y|n)$)\p{L}/iu;
 
 /**
  * What the library writes for numbers and simple texts: tables are full of them, and it takes long for each. Nothing for

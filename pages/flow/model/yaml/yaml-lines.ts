@@ -39,7 +39,8 @@ export function readBlock({ text, column, kind }: Lines): BlockLines | undefined
   }
   if (kind === "field") {
     const end = readKey(text, column)?.end;
-    if (end === undefined || !/[ \t\r]*(?:#[^\n]*)?\n/y.test(text.slice(end))) return undefined;
+    if (end === undefined || !/(?:[ \t]+[!&]\S*)*[ \t\r]*(?:#[^\n]*)?\n/y.test(text.slice(end)))
+      return undefined;
     head = text.slice(0, text.indexOf("\n") + 1);
   }
   body = body.slice(head.length);

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { countWork } from "#/base/count-work";
-import { createManifest, type ManifestOf } from "./manifest";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
 import { parseInPieces } from "./parse-ahead";
 import { RandomYaml } from "./random-yaml";
 import { parsedBefore, parseYaml, writeYaml } from "./yaml-text";
 
-/** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/parse-ahead */
+/** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/yaml/parse-ahead */
 const seeds = Number(process.env.SEEDS ?? 150);
 
 type Flow = ManifestOf<"flow">;
@@ -48,6 +48,11 @@ const rows = Array.from({ length: 5000 }, (_, index) => ({ name: `it's "${index}
 test.each([
   ["within brackets", `a: 1\nvalue: ${JSON.stringify(rows)}\n`],
   ["within brackets and without a last line end", `- {a: {b: ${JSON.stringify(rows)}}}`],
+  ["within brackets and with a tag", `a: !!seq ${JSON.stringify(rows)}\n`],
+  [
+    "below each other and with a tag",
+    `a: !!seq\n${rows.map((row) => `- ${JSON.stringify(row)}\n`).join("")}`,
+  ],
   [
     "below each other",
     `nodes:\n  - node_id: a\n    value:\n${rows.map((row) => `      - ${JSON.stringify(row)}\n`).join("")}b: 2`,
