@@ -3,6 +3,17 @@ import type { Dispose } from "#/base/lifetime";
 /** Nobody reads what a button says, and presses it, in less. */
 const readMs = 500;
 
+/** What a link within a text brings under the pointer comes as a surprise, and some double clicks are slow. */
+const findMs = 700;
+let jumpedAt = -Infinity;
+
+/** Tells that a press has moved the text, and with it all buttons in it. */
+export function noteJump(): void {
+  jumpedAt = performance.now();
+}
+
+export const hasJustJumped = (): boolean => performance.now() - jumpedAt < findMs;
+
 /**
  * Keeps a button from being pressed by somebody who can't have read it. A document from outside can have it come under the
  * pointer, or change what it says, between the two clicks of a double click, and lead to it by the Tab key. Give it as the
@@ -19,7 +30,8 @@ export function unhurried(button: HTMLElement | null): Dispose | undefined {
   };
   const press = (event: MouseEvent) => {
     const isByKey = event.detail === 0;
-    if (performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs) return;
+    const isRead = performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs;
+    if (isRead && !hasJustJumped()) return;
     changedAt = performance.now(); // whoever clicks on and on doesn't read either
     button.animate({ opacity: [0.4, 1] }, readMs); // so one sees that it isn't broken
     event.preventDefault();

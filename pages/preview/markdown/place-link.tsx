@@ -1,4 +1,5 @@
 import type { ReactNode, SyntheticEvent } from "react";
+import { noteJump } from "#/pages/client/unhurried";
 import styles from "./chat-markdown.module.css";
 
 interface PlaceLinkProps {
@@ -15,6 +16,7 @@ export function PlaceLink({ place, children }: PlaceLinkProps) {
       fold.open = true;
     }
     target?.scrollIntoView();
+    noteJump();
   };
   return (
     <a
