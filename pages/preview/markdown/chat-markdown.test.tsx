@@ -243,7 +243,7 @@ test("code is copied as it is written, without what stands around it", async () 
 
 test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
   const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
-  const command = "a \u2067\u2066; b\u2069 \u2066# c\u2069\u2069";
+  const command = "a \u2067\u2066; b\u2069 \u2066# c\u2069\u2069\u200F";
   const { container, getByRole } = show(`\`${command}\`\n\n\`\`\`\n${command}\n\`\`\``);
   const shown = Array.from(container.querySelectorAll("code"), ({ textContent }) => textContent);
   expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
