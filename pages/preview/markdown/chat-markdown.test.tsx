@@ -252,6 +252,23 @@ test("a command is shown and copied as it runs, whatever turns its letters round
   write.mockRestore();
 });
 
+test("a press that moves the text brings no button under the next one", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const start = performance.now() - 10_000;
+  const now = vi.spyOn(performance, "now").mockReturnValue(start);
+  onTestFinished(() => now.mockRestore());
+  const { container, getByRole, getByText } = show(
+    "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
+  );
+  fireEvent.click(getByText("Here"));
+  const load = () => fireEvent.click(getByRole("button", { name: /a\.test/ }));
+  load();
+  expect(container.querySelector("img")).toBeNull();
+  now.mockReturnValue(start + 1000);
+  load();
+  expect(container.querySelector("img")).not.toBeNull();
+});
+
 test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
   const steps: string[][] = [];

@@ -1,5 +1,4 @@
 import type { ReactNode, SyntheticEvent } from "react";
-import { noteJump } from "#/pages/client/unhurried";
 import styles from "./chat-markdown.module.css";
 
 interface PlaceLinkProps {
@@ -16,7 +15,6 @@ export function PlaceLink({ place, children }: PlaceLinkProps) {
       fold.open = true;
     }
     target?.scrollIntoView();
-    noteJump();
   };
   return (
     <a
