@@ -195,11 +195,14 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
       clearInterval(hold);
       document.body.scrollIntoView({ block: "start" });
     });`;
-  const still = { type: "html", data: "<p>A page" } as const;
-  const page = await openPreviews(still, still, still, {
-    type: "html",
-    data: `<p>Click here<script>${script}</script>`,
-  });
+  const still = previewOf("html", "<p>A page");
+  const page = await openAnswers(
+    still,
+    still,
+    still,
+    previewOf("html", `<p>Click here<script>${script}</script>`),
+  );
+  await page.setViewportSize({ width: 1200, height: 1300 });
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   const last = messages.locator("iframe").last();
   /** Between two pictures of the page, all may stand anywhere. */
