@@ -358,6 +358,27 @@ test("a stranger's picture may come compressed, but unfolds to no more than pict
   expect(shown).toEqual(["load", "load", "error", "error"]);
 });
 
+test("the words of a wide diagram stay large enough to read", async () => {
+  const steps = Array.from({ length: 15 }, (_, step) => `${step}[A step] --> ${step + 1}`).join("\n");
+  const page = await openAnswers([{ kind: "text", text: `\`\`\`mermaid\nflowchart LR\n${steps}\n\`\`\`` }]);
+  const scaleOf = ({ width, naturalWidth }: HTMLImageElement) => width / naturalWidth;
+  const diagram = page.getByRole("article").last().locator("img");
+  await expect.poll(() => diagram.evaluate(scaleOf)).toBeCloseTo(0.6);
+});
+
+test("a badge is shown, though its host lets no page read it", async () => {
+  const { page, answer } = await openChat();
+  const badge = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="20"/>`;
+  const outside = await startOutside(({ url }, response) => {
+    if (url === "/latest") response.writeHead(302, { location: "/badge" }).end();
+    else response.writeHead(200, { "content-type": "image/svg+xml" }).end(badge);
+  });
+  await say(page, `Built: ![passing](${outside}/latest)`);
+  await answer.getByRole("button", { name: /^Show the picture from/ }).click();
+  const image = answer.getByAltText("passing");
+  await expect.poll(() => image.evaluate(({ naturalWidth }: HTMLImageElement) => naturalWidth)).toBe(90);
+});
+
 /** A moving picture of one point, whose note goes on and on. */
 function* endlessPicture(): Iterable<Buffer> {
   yield Buffer.from("474946383961010001008000000000000000002c000000000100010000020244010021fe", "hex");

@@ -31,6 +31,7 @@ export function withoutHidden(text: string): string {
   return withoutUnseen(text).replaceAll(blanks, (room) => {
     const lines = room.split(lineEnd).length;
     if (lines > most.lines) return "\n\n";
-    return room.length > most.letters ? (lines > 1 ? "\n" : " ") : room;
+    if (room.length <= most.letters) return room;
+    return lines > 1 ? "\n" : " ";
   });
 }
