@@ -442,7 +442,7 @@ test("a formula is copied as its source, and a chart that says no size of its ow
   const drawn = answer.getByRole("button", { name: "sales", exact: true });
   await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
   for (const image of [drawn.locator("img"), answer.getByAltText("mark", { exact: true })]) {
-    const ground = await image.evaluate((element) => getComputedStyle(element).backgroundColor);
-    expect(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
+    const ground = () => image.evaluate((element) => getComputedStyle(element).backgroundColor);
+    await expect.poll(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
   }
 });
