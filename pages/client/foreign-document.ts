@@ -40,6 +40,8 @@ export interface HeldContent {
   readonly network: readonly string[];
   /** Those from which it gets pictures, films and sounds alone. */
   readonly media: readonly string[];
+  /** It is a page for people, which says little by itself, and not a helper of ours. */
+  readonly isPage: boolean;
 }
 
 /** What our own document around the content tells. */
@@ -87,7 +89,8 @@ export class ForeignDocument implements Disposable {
     this.element.src = "/frames/foreign.html";
     // An origin that is nobody's has no name, so the message goes to whoever is there. That is our own document.
     const origins = network.map((address) => new URL(address).origin);
-    const content: HeldContent = { html, colorScheme, network: origins, media: ownSources() };
+    const isPage = listeners.onFile !== undefined;
+    const content: HeldContent = { html, colorScheme, network: origins, media: ownSources(), isPage };
     this.element.addEventListener("load", () => this.element.contentWindow!.postMessage(content, "*"));
     page.addEventListener("message", this.#hear);
     this.#bag.add(() => page.removeEventListener("message", this.#hear));

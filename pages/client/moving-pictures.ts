@@ -4,6 +4,9 @@ import { beginningOf } from "./data-picture";
 import { sniffBeginning, sniffMotion } from "./image-size";
 import { mostUnfolded } from "./vast-pictures";
 
+/** In points. A smaller one alone never matters. */
+const worthAsking = 3_000_000;
+
 /** What moves on the page, the latest last, and what lets it stand still. */
 const moving = new Map<HTMLImageElement, () => void>();
 
@@ -34,7 +37,8 @@ export function watchMotion(image: HTMLImageElement, address: string, hold: () =
   else if (isWebAddress(address)) {
     let shown = 0;
     for (const each of Array.from(document.getElementsByTagName("img"))) shown += pointsOf(each);
-    if (shown <= mostUnfolded) return; // as on nearly all pages, whatever moves there
+    // To know it, the page has to ask for it again.
+    if (shown <= mostUnfolded || pointsOf(image) < worthAsking) return;
     moves(address).then(
       (isMoving) => isMoving && makeRoomFor(image, hold),
       noop, // its host lets nobody read it

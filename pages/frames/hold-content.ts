@@ -4,10 +4,14 @@ import { MessageReader } from "./message-reader";
 /** The text of `serve-content.ts`, with all that it uses. */
 declare const contentScript: string;
 
+/** In letters. Pages say how high they are and where a link leads; only a file that the user wants is longer. */
+const longestUnasked = 10_000;
+
 const tell = (news: FrameNews) => parent.postMessage(news, "*");
 const messages = new MessageReader();
 let frame: HTMLIFrameElement | undefined;
 let shownAt = 0;
+let isPage = false;
 /** Leads to `share-keyboard.ts` in the content. */
 let keyboard: MessagePort | undefined;
 
@@ -20,13 +24,16 @@ addEventListener("message", (event: MessageEvent) => {
     if (!keyboard) return listenTo((keyboard = port!));
     // The page listens to this document alone: to read a message takes as long as whoever wrote it likes.
     const news = messages.read(event);
-    if (news) tell(news);
+    if (news && !isUnasked(news)) tell(news);
   } else if (event.origin !== location.origin) return;
   else if (port) {
     if (navigator.userActivation.isActive) port.postMessage("used");
   } else if (frame) keyboard?.postMessage("take it");
   else show(event.data as HeldContent);
 });
+
+const isUnasked = (news: FrameNews) =>
+  isPage && news.kind === "said" && news.text.length > longestUnasked && !navigator.userActivation.isActive;
 
 function listenTo(port: MessagePort): void {
   port.onmessage = () => tell({ kind: "pressed" });
@@ -43,8 +50,9 @@ document.addEventListener("securitypolicyviolation", ({ effectiveDirective, bloc
   tell({ kind: "said", text: JSON.stringify({ kind: "link", url: blockedURI }) });
 });
 
-function show({ html, network, media, colorScheme }: HeldContent): void {
+function show({ html, network, media, colorScheme, ...content }: HeldContent): void {
   shownAt = performance.now();
+  isPage = content.isPage;
   const allowed = ["'unsafe-inline'", "'unsafe-eval'", "data:", "blob:", ...network].join(" ");
   const shown = [allowed, ...media].join(" ");
   frame = document.createElement("iframe");

@@ -4,6 +4,7 @@ import { afterEach, expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
+import { AttachmentView } from "./files/attachment-view";
 import { LoadOnClick, PublishedText } from "./load-on-click";
 import { VideoPlayer } from "./media/video-player";
 import { ComingPicture } from "./pictures/coming-picture";
@@ -31,6 +32,20 @@ test("what lies in the user's own network is asked for only when the user wants 
   expect(await asked()).toEqual([null, null]);
   wantAddress(router);
   expect(await asked()).toEqual([router, router]);
+});
+
+test("a file in the user's own network can be saved once its place has been named", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const { getByRole, getAllByRole } = render(
+    <I18nProvider i18n={await createPageI18n("en")}>
+      <AttachmentView attachment={{ url: "http://192.168.0.1/off", name: "report.pdf" }} />
+    </I18nProvider>,
+  );
+  expect(getAllByRole("button").map(({ textContent }) => textContent)).toEqual([
+    "Load content from 192.168.0.1",
+  ]);
+  fireEvent.click(getByRole("button"));
+  getByRole("button", { name: "Download" });
 });
 
 test.each([

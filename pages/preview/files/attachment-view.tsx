@@ -35,7 +35,15 @@ export function AttachmentView({ attachment, isFromText = false }: AttachmentVie
       <FileView {...file} asksForSize={!isFromText || isOwnStorage(address)} />
     </FileMenu>
   );
-  if (kind === "file" || !isWebAddress(address)) return card;
+  if (!isWebAddress(address)) return card;
+  if (kind === "file") {
+    // To save it asks for it, and a device in the user's own network does what it is asked.
+    return (
+      <LoadOnClick address={address} isPicture={false} isFromText={false}>
+        {card}
+      </LoadOnClick>
+    );
+  }
   const preview =
     kind === "html" ? (
       <HtmlFile address={address} name={file.name} otherwise={card} />

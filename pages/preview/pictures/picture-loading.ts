@@ -101,8 +101,8 @@ export function usePictureLoading(url: string): PictureLoading {
       isWanted = false;
     };
   }, [isUndrawn, url, source, pictures, isHeld]);
-  const readFirst = (isHeld = false) =>
-    setLast((now) => (now?.url === url ? { ...now, status: "loading", isRead: true, isHeld } : now));
+  const readFirst = (next: Pick<LoadingState, "isHeld"> = {}) =>
+    setLast((now) => (now?.url === url ? { ...now, status: "loading", isRead: true, ...next } : now));
   return {
     status,
     source: drawn || undefined,
@@ -117,7 +117,7 @@ export function usePictureLoading(url: string): PictureLoading {
       setLast({ url, source, status: "loaded", isRead, isHeld, ...(seen && { size: seen }) });
       if (!isRead && leaveOutVast(currentTarget)) readFirst();
     },
-    onHold: isHeld ? undefined : () => readFirst(true),
+    onHold: isHeld ? undefined : () => readFirst({ isHeld: true }),
     onError() {
       const other = source === url ? otherPictureSource(url) : undefined;
       if (other) setLast({ url, source: other, status: "loading" });
