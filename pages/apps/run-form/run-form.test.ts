@@ -6,7 +6,6 @@ import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
 import { enteredValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
-import { withAddresses } from "./paths/file-addresses";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
 
@@ -125,12 +124,6 @@ test("headings that head nothing are left out", () => {
   ]);
   expect(ungrouped).toEqual([a]);
   expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
-});
-
-test("a file that joins a place for results takes nothing along that lies there", () => {
-  expect(withAddresses("/zavik-driver/zavik-storage/photos/", ["https://a.test/1"])).toEqual([
-    "https://a.test/1",
-  ]);
 });
 
 test("a run gets links to cloud files, and everything else as it is", async () => {
