@@ -5,6 +5,22 @@ export function nextFreeName(base: string, names: Iterable<string>): string {
   return withNextNumber(base, highest);
 }
 
+/** The name with a further number that is free: "sum#1" becomes "sum#2", "tea" becomes "tea2", "a#1.py" becomes "a#2.py". */
+export function nextName(name: string, isTaken: (name: string) => boolean): string {
+  const { 1: digits, 2: extension = "", index } = /(\d{0,15})(\.\w+)?$/.exec(name)!;
+  const withNumber = (number: number) => `${name.slice(0, index)}${number}${extension}`;
+  const first = Number(digits || 1);
+  // Copies of thousands get their names one after the other: not each of them tries all names before its own.
+  let [taken, free] = [first, first + 1];
+  while (isTaken(withNumber(free))) [taken, free] = [free, 2 * free - first];
+  while (free - taken > 1) {
+    const middle = Math.floor((taken + free) / 2);
+    if (isTaken(withNumber(middle))) taken = middle;
+    else free = middle;
+  }
+  return withNumber(free);
+}
+
 /** Keeps names apart that come one after the other: one that is taken gets the next free one with the base. */
 export function nameKeeper(base: string): (wanted: string) => string {
   const taken = new Set<string>();

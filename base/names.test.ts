@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { nextFreeName } from "./free-name";
+import { nextFreeName, nextName } from "./free-name";
 import { nameOrder } from "./name-order";
 import { reindent } from "./reindent";
 import { shortFileName } from "./short-file-name";
@@ -14,6 +14,17 @@ test.each([
   ["flow", ["flow-3", "flow99999999999999999"], "flow"],
 ])("the next free name for %s among %j is %s", (base, names, free) => {
   expect(nextFreeName(base, names)).toBe(free);
+});
+
+test.each([
+  ["sum#0", "sum#1"],
+  ["sum#1", "sum#3"],
+  ["tea", "tea2"],
+  ["a#1.py", "a#2.py"],
+  ["9".repeat(20), `${"9".repeat(5)}${10 ** 15 + 1}`],
+])("the name after %s is %s", (name, next) => {
+  const taken = ["sum#2", `${"9".repeat(5)}${10 ** 15}`];
+  expect(nextName(name, (own) => taken.includes(own))).toBe(next);
 });
 
 const stem = "a".repeat(60);

@@ -1,10 +1,7 @@
 import type { DeploymentSettings } from "#/contracts/deployment";
 import { leadsNearby, leadsToActingService, leadsToStorage } from "#/contracts/own-services";
-import { nameIn } from "./response-headers";
-import type { Headers, PictureRule } from "./shell/shell";
-
-/** More than photographs have, in bytes. */
-export const longestPicture = 50_000_000;
+import { nameIn } from "./shell/headers";
+import { type Headers, longestPicture, type PictureRule } from "./shell/shell";
 
 /** Tells which pictures of the web the pages may show, and which films and sounds they may play. */
 export function pictureRule(settings: DeploymentSettings, pageOrigin: string): PictureRule {

@@ -1,3 +1,4 @@
+import { nameIn, withHeaders } from "./shell/headers";
 import type { HeaderRule, Headers } from "./shell/shell";
 
 const allowedMethods = "GET,POST,PUT,PATCH,DELETE,OPTIONS";
@@ -39,18 +40,6 @@ function storageHeaders(headers: Headers): Headers {
   const name = nameIn(allowed, "Access-Control-Expose-Headers");
   return { ...allowed, [name]: [...new Set([...(allowed[name] ?? []), "ETag"])] };
 }
-
-/** Sets headers once each, whatever case the response wrote them in. */
-export function withHeaders(headers: Headers, set: Readonly<Record<string, string>>): Headers {
-  const names = new Set(Object.keys(set).map((name) => name.toLowerCase()));
-  const kept = Object.entries(headers).filter(([name]) => !names.has(name.toLowerCase()));
-  const added = Object.entries(set).map(([name, value]) => [name, [value]]);
-  return Object.fromEntries([...kept, ...added]);
-}
-
-/** A header's name as the response writes it. */
-export const nameIn = (headers: Headers, name: string): string =>
-  Object.keys(headers).find((own) => own.toLowerCase() === name.toLowerCase()) ?? name;
 
 /** A cookie returns from a page of another site only as "SameSite=None; Secure". */
 function crossSiteCookie(cookie: string): string {

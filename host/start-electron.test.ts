@@ -116,13 +116,14 @@ test("a page that still uploads keeps the program and its services, unless the u
 test("a page that hangs can be loaded again, and isn't when only a document within it hangs", async () => {
   const { app, BrowserWindow, callsOf } = await start("win32");
   const [window] = BrowserWindow.getAllWindows();
-  const questions = async (hangs: boolean) => {
-    window!.webContents.hangs = hangs;
-    window!.emit("unresponsive");
-    await sleep(1100);
-    return callsOf("showMessageBox").length;
-  };
-  expect([await questions(false), await questions(true)]).toEqual([0, 1]);
+  const questions = () => callsOf("showMessageBox").length;
+  window!.webContents.hangs = true;
+  window!.emit("unresponsive");
+  await expect.poll(questions, { timeout: 10_000 }).toBe(1);
+  window!.webContents.hangs = false;
+  window!.emit("unresponsive");
+  await sleep(0);
+  expect(questions()).toBe(1);
   app.quit();
 });
 

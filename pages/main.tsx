@@ -36,7 +36,9 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  awaitCalm(location.search !== "" || location.pathname.startsWith(`${routes.try}/`));
+  const { pathname, search } = location;
+  // An invitation brings nothing but its code.
+  awaitCalm(pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite));
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

@@ -94,6 +94,23 @@ const offers = {
     "kit/replaced-text",
     "kit/use-text-change",
   ],
+  "pages/flow/model/manifest": [
+    "handle-formats",
+    "manifest",
+    "manifest-record",
+    "manifest-tables",
+    "node-manifest",
+  ],
+  "pages/flow/model/yaml": [
+    "aliases",
+    "check-room",
+    "parse-ahead",
+    "random-yaml",
+    "too-long-error",
+    "yaml-layout",
+    "yaml-lines",
+    "yaml-text",
+  ],
   "pages/storage": [
     "cloud-file-links",
     "cloud-file-picker",

@@ -1,8 +1,7 @@
 import type { Page } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
-import { TestClient } from "#/cloud/chat/test-client";
+import { expect, test } from "vitest";
 import { signInTo } from "#/cloud/test-sign-in";
-import type { ChatPart } from "#/contracts/chat-data/part";
+import { openAnswers } from "./open-answers";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
 
@@ -225,7 +224,7 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   });
   const text = "Green **tea**. ".repeat(6000).trim();
   const code = "tea.drink();\n".repeat(3000).trim();
-  const page = await openAnswer([
+  const page = await openAnswers([
     { kind: "preview", previews: { code: { type: "text/js", data: code } } },
     { kind: "text", id: "text", text },
     ...steps,
@@ -247,28 +246,6 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}\n\n${code}`);
 });
 
-/** Opens a conversation in which a question has such an answer. */
-async function openAnswer(parts: readonly ChatPart[]): Promise<Page> {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  await client.procedure("createConversation", {
-    conversationId: "answer",
-    title: "Green tea",
-    initialMessages: [
-      { messageId: "question", role: "user", parts: [{ kind: "text", text: "Tea?" }] },
-      {
-        messageId: "answer",
-        role: "assistant",
-        parts: [...parts, { kind: "complete", reason: "normal" }],
-      },
-    ],
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await button(page, "Green tea").click();
-  return page;
-}
-
 /** How far the messages are from their end, in pixels. */
 async function distanceToEnd(page: Page): Promise<number> {
   return messages(page).evaluate((list) => Math.abs(list.scrollTop));
@@ -282,7 +259,7 @@ test("of an answer's many previews, those are drawn that one comes near", async 
     const table = { type: "table", data: { columns: ["Tea"], rows: [[`Cup ${index}`]] } };
     return { kind: "preview", previews: { table } } as const;
   });
-  const page = await openAnswer(previews);
+  const page = await openAnswers(previews);
   await messages(page).getByText("Cup 59", { exact: true }).waitFor();
   expect(await messages(page).locator("table").count()).toBeLessThan(50);
   await messages(page).focus();

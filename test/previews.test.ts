@@ -6,7 +6,7 @@ import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
-import { TestClient } from "#/cloud/chat/test-client";
+import { openAnswers } from "./open-answers";
 import { openApp, startTestCloud } from "./open-app";
 
 async function openChat() {
@@ -117,6 +117,9 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await content.getByRole("button", { name: "Save" }).click();
   await page.getByText("File saved").waitFor();
   expect(readFileSync(path.join(userData, "flashes.csv"), "utf8")).toMatch(/^flashes\n\d+$/);
+  await content.getByRole("button", { name: "Save" }).click();
+  const saves = () => shell.desktop.calls.filter(([name]) => name === "saveDialog");
+  await expect.poll(saves).toHaveLength(2); // each click is for a file
   await content.getByRole("button", { name: "Change" }).click();
   await content.getByRole("dialog").getByRole("textbox").fill("Ida");
   await page.keyboard.press("Enter");
@@ -149,38 +152,17 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await expect.poll(loads).toBe(2);
 });
 
-/** Opens a conversation that shows these, one above the other, in a window that is high enough. */
-async function openPreviews(...shown: readonly { type: "html" | "iframe"; data: string }[]): Promise<Page> {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  await client.procedure("createConversation", {
-    conversationId: "previews",
-    title: "Some pages",
-    initialMessages: shown.map((page, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews: { page } },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.setViewportSize({ width: 1200, height: 1300 });
-  await page.getByRole("button", { name: "Some pages", exact: true }).click();
-  return page;
-}
+const previewOf = (type: "html" | "iframe", data: string) => [
+  { kind: "preview" as const, previews: { page: { type, data } } },
+];
 
 test("a page lets in nobody whose name comes while one clicks in it again and again", async () => {
   const ask = `fetch("https://stranger.test/said").catch(() => {})`;
   const scripts = [ask, `addEventListener("pointerdown", () => ${ask})`];
-  const page = await openPreviews(
-    ...scripts.map((script) => ({
-      type: "html" as const,
-      data: `<p>Double-click here<script>${script}</script>`,
-    })),
+  const page = await openAnswers(
+    ...scripts.map((script) => previewOf("html", `<p>Double-click here<script>${script}</script>`)),
   );
+  await page.setViewportSize({ width: 1200, height: 1300 }); // for both, one above the other
   const offers = page.getByRole("button", { name: "Load content from stranger.test" });
   const [offer, ...frames] = await Promise.all(
     [offers.first(), page.locator("iframe").first(), page.locator("iframe").nth(1)].map(async (place) => {
@@ -207,7 +189,7 @@ test("a file that is dropped into a conversation goes there, and not to a site i
   const site = await startOutside((_request, response) =>
     response.end(`<script>ondragover = (event) => event.preventDefault(); ondrop = ondragover;</script>`),
   );
-  const page = await openPreviews({ type: "iframe", data: site });
+  const page = await openAnswers(previewOf("iframe", site));
   await page.getByRole("button", { name: /^Load content from/ }).click();
   const frame = page.locator("iframe");
   await frame.contentFrame().locator("script").waitFor({ state: "attached" });
@@ -228,26 +210,8 @@ test("a file that is dropped into a conversation goes there, and not to a site i
 });
 
 test("pages in answers start before one comes to them, not all at once, and run on where one has used them", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  const previews = {
-    page: { type: "html", data: "<!doctype html><input placeholder='Your name'>" },
-  } as const;
-  await client.procedure("createConversation", {
-    conversationId: "pages",
-    title: "Many pages",
-    initialMessages: Array.from({ length: 300 }, (_, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Many pages", exact: true }).click();
+  const preview = previewOf("html", "<!doctype html><input placeholder='Your name'>");
+  const page = await openAnswers(...Array(300).fill(preview));
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   const frames = messages.locator("iframe");
   const field = frames.last().contentFrame().frameLocator("iframe").getByPlaceholder("Your name");
@@ -268,24 +232,7 @@ test("pages in answers start before one comes to them, not all at once, and run 
 });
 
 test("when pages have left the browser no time, the next ones wait for a click", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
-  const previews = { page: { type: "html", data: "<p>A page" } } as const;
-  await client.procedure("createConversation", {
-    conversationId: "busy",
-    title: "Busy pages",
-    initialMessages: Array.from({ length: 20 }, (_, index) => ({
-      messageId: `${index}`,
-      role: "assistant",
-      parts: [
-        { kind: "preview", previews },
-        { kind: "complete", reason: "normal" },
-      ],
-    })),
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Busy pages", exact: true }).click();
+  const page = await openAnswers(...Array(20).fill(previewOf("html", "<p>A page")));
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   await messages.frameLocator("iframe").last().frameLocator("iframe").getByText("A page").waitFor();
   // A browser that is really held up wouldn't answer the test either.
@@ -297,9 +244,6 @@ test("when pages have left the browser no time, the next ones wait for a click",
 });
 
 test("an answer of many pieces shows all its tables", async () => {
-  const cloud = await startTestCloud();
-  const client = await TestClient.signIn(cloud);
-  onTestFinished(() => client.close());
   const weeks = Array.from({ length: 8 }, (_, index) => `Week ${index + 1}`);
   const parts = weeks.flatMap((week) => [
     { kind: "text" as const, text: `What we sold in ${week.toLowerCase()}:` },
@@ -308,15 +252,7 @@ test("an answer of many pieces shows all its tables", async () => {
       previews: { sold: { type: "table", data: { columns: [week], rows: [[9]] } } },
     },
   ]);
-  await client.procedure("createConversation", {
-    conversationId: "weeks",
-    title: "Many weeks",
-    initialMessages: [
-      { messageId: "weeks", role: "assistant", parts: [...parts, { kind: "complete", reason: "normal" }] },
-    ],
-  });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByRole("button", { name: "Many weeks", exact: true }).click();
+  const page = await openAnswers(parts);
   await expect.poll(() => page.getByRole("columnheader").allInnerTexts()).toEqual(weeks);
 });
 

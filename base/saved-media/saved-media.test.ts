@@ -24,7 +24,7 @@ test.each([
   ["a_b_c_.png", "https://a.test/%E0%A4%A", null, "a/b:c\0", "png"],
   ["photo_gpj.exe", "https://a.test/", null, "photo\u202Egpj.exe", undefined],
   ["download.png", "data:image/png;base64,iVBORw0KGgo/AAAA", "image/png", undefined, undefined],
-  ["plan.csv", "data:application/octet-stream,a", octets, "plan.csv", undefined],
+  ["plan.ics", "data:application/octet-stream,a", octets, "plan.ics", undefined],
   ["plan.bin", "data:application/octet-stream,a", octets, "plan.lnk", undefined],
   ["plot.svg", "folder\\plot.svg#top", null, undefined, undefined],
   [`${"图".repeat(70)}.jpg`, "https://a.test/", "image/jpeg", `${"图".repeat(100)}.jpg`, undefined],

@@ -3,6 +3,7 @@ import { Readable } from "node:stream";
 import { buffer } from "node:stream/consumers";
 import { setTimeout as sleep } from "node:timers/promises";
 import { z } from "zod";
+import { literalPattern } from "#/base/literal-pattern";
 import type { CloudResponse } from "../service";
 
 export type AnswerFault = z.output<typeof answerFaultSchema>;
@@ -57,8 +58,7 @@ export class AnswerFaults {
 }
 
 function fitsPath(pattern: string, path: string): boolean {
-  const escaped = pattern.split("*").map((text) => text.replaceAll(/[.+?^${}()|[\]\\]/g, "\\$&"));
-  return new RegExp(`^${escaped.join(".*")}$`).test(path);
+  return new RegExp(`^${pattern.split("*").map(literalPattern).join(".*")}$`).test(path);
 }
 
 /** What is sent in the service's place, if the fault says so. */

@@ -71,21 +71,22 @@ export class ResponseHeaders {
   }
 
   async #answer(event: Params): Promise<void> {
-    const { requestId, networkId, request, responseStatusCode, resourceType } = event;
+    const { requestId, request, responseStatusCode: status, resourceType } = event;
     const { url } = request;
+    const hasFailed = event["responseErrorReason"] !== undefined;
     const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    const hasFailed = event["responseErrorReason"] !== undefined;
-    const judgement =
-      /^(Image|Media)$/.test(resourceType) && !hasFailed
-        ? this.#pictureRule({ url, status: responseStatusCode, headers })
-        : "shown";
-    if (judgement === "refused") return this.#refuse(requestId);
-    if (resourceType === "Image" && judgement === "shownWhole") return sendWhole(this.#page, event);
-    if (hasFailed || !this.#isMeant(url)) {
-      await this.#page.send("Fetch.continueRequest", { requestId });
-      return;
+    if (/^(Image|Media)$/.test(resourceType) && !hasFailed) {
+      const judgement = this.#pictureRule({ url, status, headers });
+      if (judgement === "refused") return this.#refuse(requestId);
+      if (judgement === "shownWhole" && resourceType === "Image") return sendWhole(this.#page, event);
     }
+    if (hasFailed || !this.#isMeant(url)) await this.#page.send("Fetch.continueRequest", { requestId });
+    else await this.#change(event, headers);
+  }
+
+  async #change(event: Params, headers: Record<string, string[]>): Promise<void> {
+    const { requestId, networkId, request, responseStatusCode } = event;
     // The paused response carries no cookies, they come with an event of their own. A preflight sets none.
     if (request.method !== "OPTIONS") headers["Set-Cookie"] = await this.#cookiesOf(networkId);
     const change = this.#rule({

@@ -1,9 +1,9 @@
-import { session, systemPreferences } from "electron";
+import { type OnHeadersReceivedListenerDetails, session, systemPreferences } from "electron";
 import { LruMap } from "#/base/lru-map";
 import { isWebAddress } from "#/base/web-address";
-import { withHeaders } from "../response-headers";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
+import { withHeaders } from "./headers";
 import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
 
 const sameSiteNames = {
@@ -26,23 +26,32 @@ const unread = new LruMap<string, true>(1000);
 function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
-    const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-    if (/^(image|media)$/.test(resourceType) && !frame?.parent) {
-      const judgement = judgePicture({ url, status, headers });
-      if (judgement === "refused") return answer({ cancel: true });
-      const isUnread = judgement === "shownWhole" && resourceType === "image";
-      if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
-      if (isUnread) return answer({ cancel: true });
-    }
-    const isRead = resourceType === "xhr" && frame?.parent === null && unread.has(url);
-    const change =
-      changeHeaders({ url, method, status, headers }) ??
-      (isRead ? { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) } : undefined);
+    if (isLeftOut(details)) return answer({ cancel: true });
+    const change = changeOf(details);
     answer({
       ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
       ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
     });
   });
+}
+
+/** Whether the page doesn't get a picture, film or sound. Notes the pictures that it may read itself. */
+function isLeftOut(details: OnHeadersReceivedListenerDetails): boolean {
+  const { url, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
+  if (frame?.parent || !/^(image|media)$/.test(resourceType)) return false;
+  const judgement = judgePicture({ url, status, headers });
+  if (judgement === "refused") return true;
+  const isUnread = judgement === "shownWhole" && resourceType === "image";
+  if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
+  return isUnread;
+}
+
+function changeOf(details: OnHeadersReceivedListenerDetails): ReturnType<HeaderRule> {
+  const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
+  const change = changeHeaders({ url, method, status, headers });
+  const isReadByPage = resourceType === "xhr" && frame?.parent === null && unread.has(url);
+  if (change || !isReadByPage) return change;
+  return { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) };
 }
 
 /** The cookies, requests and permissions of the pages. */

@@ -240,6 +240,9 @@ export type HeaderRule = (
   response: HeadersReceived,
 ) => { readonly headers: Headers; readonly status?: number } | undefined;
 
+/** More than photographs have, in bytes. */
+export const longestPicture = 50_000_000;
+
 /**
  * Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. A picture that is to be
  * shown whole goes to the page when all of it is there and it is no larger than pictures are. Where the shell can't read it

@@ -1,5 +1,5 @@
-import { longestPicture } from "../picture-rule";
 import type { DevToolsSession, Params } from "./devtools";
+import { longestPicture } from "./shell";
 
 /** Gives the page a picture when all of it is there, and none that is too long. */
 export async function sendWhole(page: DevToolsSession, event: Params): Promise<void> {
@@ -16,8 +16,10 @@ export async function sendWhole(page: DevToolsSession, event: Params): Promise<v
     isWhole = eof;
   }
   await page.send("IO.close", { handle });
-  if (!isWhole)
-    return void (await page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" }));
+  if (!isWhole) {
+    await page.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
+    return;
+  }
   const body = Buffer.concat(pieces).toString("base64");
   await page.send("Fetch.fulfillRequest", { requestId, responseCode, responseHeaders, body });
 }

@@ -128,8 +128,10 @@ export class ForeignDocument implements Disposable {
     const news = event.data as FrameNews;
     if (news.kind === "said") this.#take(JSON.parse(news.text));
     else if (news.kind === "loaded") this.#isReady();
-    else if (news.kind === "pressed") tellEntry(this.element, this.#takeKeyboard);
-    else this.#end();
+    else if (news.kind === "pressed") {
+      this.#tookFileAt = -Infinity; // the next click may be for another one
+      tellEntry(this.element, this.#takeKeyboard);
+    } else this.#end();
   };
 
   #end(): void {

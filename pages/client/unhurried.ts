@@ -21,6 +21,7 @@ export function unhurried(button: HTMLElement | null): Dispose | undefined {
     const isByKey = event.detail === 0;
     if (performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs) return;
     changedAt = performance.now(); // whoever clicks on and on doesn't read either
+    button.animate({ opacity: [0.4, 1] }, readMs); // so one sees that it isn't broken
     event.preventDefault();
     event.stopImmediatePropagation();
   };

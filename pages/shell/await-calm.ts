@@ -24,6 +24,7 @@ export function awaitCalm(isFilledIn: boolean): void {
     if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
     pause();
     refuse(event);
+    document.body.animate({ opacity: [0.5, 1] }, pauseMs); // so one sees that it isn't broken
   };
   const follow = (event: Event) => {
     if (performance.now() < calmAt) refuse(event);

@@ -13,7 +13,7 @@ export function AppletInputs({ applet }: { readonly applet: AppletStore }) {
   const t = useTranslate();
   const known = useValue(applet.$.block$);
   const run = useValue(applet.run.state$);
-  const { presetInputs, forgetInputs = [] } = useValue(applet.$.data$);
+  const { forgetInputs = [] } = useValue(applet.$.data$);
 
   if (known.kind === "loading") return <Skeleton lines={6} />;
   if (known.kind === "missing") {
@@ -42,7 +42,7 @@ export function AppletInputs({ applet }: { readonly applet: AppletStore }) {
   return (
     <BlockRunForm
       blockInfo={block}
-      initialValues={presetInputs}
+      initialValues={applet.keptInputs}
       entered$={applet.entered$}
       progress={isOnItsWay(run) ? progress : undefined}
       memory={{ forgotten: forgetInputs, onForget: remember }}

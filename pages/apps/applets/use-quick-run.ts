@@ -18,7 +18,7 @@ export function useQuickRun(open: (applet: AppletStore) => void = noop): QuickRu
   const language = useLanguage();
   const checks = schemaChecksOf(useWebStore());
   return useCallback(
-    async (applet, kept = applet.$.data$.peek().presetInputs ?? {}) => {
+    async (applet, kept = applet.keptInputs) => {
       const known = applet.$.block$.peek();
       const isChanged = applet.entered$.peek().size > 0;
       const inputs = applet.withEntered(kept);

@@ -8,8 +8,8 @@ import { SectionViewsContext } from "#/pages/designer/canvas/sections/section-vi
 import { sectionViews } from "#/pages/designer/canvas/sections/section-views";
 import { TaskBlockCanvas } from "#/pages/designer/canvas/task-block-canvas";
 import { ReplacedTextContext } from "#/pages/designer/kit/replaced-text";
-import { TooLongError } from "#/pages/flow/model/manifest/too-long-error";
 import type { FlowLike, SharedBlockMeta } from "#/pages/flow/model/package/shared-block";
+import { TooLongError } from "#/pages/flow/model/yaml/too-long-error";
 import { Button } from "#/pages/kit/button";
 import { EmptyState } from "#/pages/kit/empty-state";
 import { Note } from "#/pages/kit/note";

@@ -1,5 +1,6 @@
 import { cell, derive, type Readable, type Writable } from "#/base/cell";
 import { isDefined } from "#/base/is-defined";
+import { isManifestPath } from "#/pages/flow/model/identifiers";
 import type { IdeService } from "#/pages/flow/workspace/ide-service";
 import type { JoinedFiles } from "#/pages/flow/workspace/project/join/join-files";
 import { newPathOf } from "#/pages/flow/workspace/project/join/new-path";
@@ -36,7 +37,7 @@ export class Ide implements IdeService {
   }
 
   async openResource(path: string): Promise<void> {
-    if (!path.endsWith(".zv.yaml")) {
+    if (!isManifestPath(path)) {
       this.editingFile$.set(path);
       return;
     }

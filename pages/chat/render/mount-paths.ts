@@ -1,3 +1,4 @@
+import { literalPattern } from "#/base/literal-pattern";
 import { posixPath } from "#/base/posix-path";
 import type { ContainerMountPoint } from "../data/transport/method-results";
 
@@ -14,7 +15,7 @@ export function createPathTranslator(
   );
   // The longest first: a folder may lie within another.
   const folders = [...hostPaths.keys()].toSorted((a, b) => b.length - a.length);
-  const names = folders.map((folder) => folder.replaceAll(/[.*+?^${}()|[\]\\]/g, String.raw`\$&`));
+  const names = folders.map(literalPattern);
   // A folder "a" says nothing of "a-b" or "a.txt", and whoever follows an address tells what stands in it.
   const pattern = new RegExp(`https?:[\\x21-\\x7E]*|(?:${names.join("|")})(?![\\w-]|\\.\\w)`, "g");
   return (text) =>

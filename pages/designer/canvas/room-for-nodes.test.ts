@@ -6,7 +6,7 @@ import { copySelectedNodes } from "#/pages/designer/core/clipboard/copy-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { checkLength } from "#/pages/flow/model/manifest/yaml-text";
+import { checkLength } from "#/pages/flow/model/yaml/yaml-text";
 import { copyToClipboard, pasteFromClipboard } from "./clipboard";
 
 let close: (() => unknown)[] = [];

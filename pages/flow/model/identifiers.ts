@@ -47,6 +47,8 @@ export function manifestPath(packageDir: string, type: NamedManifestType, name: 
   return `${manifestFolder(packageDir, type)}/${name}/${type}.zv.yaml`;
 }
 
+export const isManifestPath = (path: string): boolean => path.endsWith(".zv.yaml");
+
 /** The file beside a manifest that keeps its places and comments. */
 export function layoutPathOf(manifestPath: string): string {
   const [, folder = "", name] = /^(.*\/)?([^/]+)\.zv\.ya?ml$/s.exec(manifestPath) ?? [];

@@ -1,11 +1,5 @@
 import { expect, test } from "vitest";
-import {
-  defaultBlockNameFromTitle,
-  findNameProblem,
-  freeNameFor,
-  nameOfCopy,
-  nextNumberedName,
-} from "./manifest-name";
+import { defaultBlockNameFromTitle, findNameProblem, freeNameFor, nameOfCopy } from "./manifest-name";
 
 const taken = ["main", "main-copy", "+slotflow#1"];
 const isTaken = (name: string) => taken.includes(name);
@@ -27,7 +21,6 @@ test.each([
 
 test("new names are free", () => {
   expect([nameOfCopy("other", isTaken), nameOfCopy("main", isTaken)]).toEqual(["other", "main-copy-copy"]);
-  expect(nextNumberedName("+slotflow", isTaken)).toBe("+slotflow#2");
 });
 
 test.each([

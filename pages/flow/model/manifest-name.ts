@@ -1,3 +1,5 @@
+import { nextName } from "#/base/free-name";
+
 /** What is wrong with a name that somebody wants to give to a flow or a block. */
 export type NameProblem = "empty" | "invalid" | "taken";
 
@@ -14,20 +16,6 @@ export function nameOfCopy(name: string, isTaken: (name: string) => boolean): st
   return isTaken(name) ? nameOfCopy(`${name}-copy`, isTaken) : name;
 }
 
-/** The next of numbered names: "+slotflow#1", "+slotflow#2". */
-export function nextNumberedName(base: string, isTaken: (name: string) => boolean): string {
-  const isNumberTaken = (number: number) => isTaken(`${base}#${number}`);
-  // Copies of thousands get their names one after the other: not each of them tries all names before its own.
-  let [taken, free] = [0, 1];
-  while (isNumberTaken(free)) [taken, free] = [free, free * 2];
-  while (free - taken > 1) {
-    const middle = (taken + free) >> 1;
-    if (isNumberTaken(middle)) taken = middle;
-    else free = middle;
-  }
-  return `${base}#${free}`;
-}
-
 /** A free name for a new block with a title: "product-photos", or "block-1" where the title has no Latin letters. */
 export function freeNameFor(title: string, isTaken: (name: string) => boolean): string {
   const words = title
@@ -35,12 +23,8 @@ export function freeNameFor(title: string, isTaken: (name: string) => boolean): 
     .toLowerCase()
     .replaceAll(/[\p{M}'’]/gu, "");
   const name = (words.match(/[a-z0-9_]+/g) ?? []).join("-").slice(0, 40);
-  const isWord = /[a-z]/.test(name);
-  if (isWord && !isTaken(name)) return name;
-  const base = isWord ? name : "block";
-  let number = isWord ? 2 : 1;
-  while (isTaken(`${base}-${number}`)) number++;
-  return `${base}-${number}`;
+  if (!/[a-z]/.test(name)) return nextName("block-0", isTaken);
+  return isTaken(name) ? nextName(`${name}-1`, isTaken) : name;
 }
 
 /** The title of a script's node, unless it is the one that the node was given when it was made. */

@@ -119,9 +119,12 @@ test.each([
   ["#-set-up-a-b", 2],
   ["#data-1", 3],
   ["#top", 4],
+  ["#start", 5],
+  ["#old-news", 6],
 ])("a link to %s leads there", (address, index) => {
+  const folded = `<details>\n\n## Old news\n\n</details>`;
   const { container, getByRole } = show(
-    `[a](${address})\n# Data\n## 中文 data\n## 🚀 Set *up*: a/b\n# Data\n\n<a name="top"></a>`,
+    `[a](${address})\n# Data\n## 中文 data\n## 🚀 Set *up*: a/b\n# Data\n\n<a name="top"></a>\n\n<h2 id="start">Tea</h2>\n\n${folded}`,
   );
   const shown: Element[] = [];
   Element.prototype.scrollIntoView = function (this: Element) {
@@ -129,6 +132,7 @@ test.each([
   };
   fireEvent.click(getByRole("link"));
   expect(shown).toEqual([container.querySelectorAll("h1, h2, p > span")[index]]);
+  expect(shown[0]!.closest("details:not([open])")).toBeNull();
 });
 
 test("equations are numbered throughout a text, and named by their labels before and after them", async () => {
@@ -139,6 +143,7 @@ test("equations are numbered throughout a text, and named by their labels before
   const { container } = show(text);
   await waitFor(() => expect(container.querySelectorAll("math")).toHaveLength(3));
   expect(container.querySelector("p")!.textContent).toBe(String.raw`(4), 3, (*), \eqref{g}`);
+  expect(container.querySelector("annotation")!.textContent).toContain(String.raw`\label{first}`);
   const last = [...container.querySelectorAll("math")].at(-1)!.closest<HTMLElement>("[style*=counter]")!;
   expect(last.style.counterReset).toContain("katexEqnNo 3");
 });

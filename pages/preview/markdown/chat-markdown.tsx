@@ -92,7 +92,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
     <div ref={text} className={clsx(styles.markdown, isGrowing && styles.growing)}>
       {isNew && mustWait && <div style={{ height: `${linesOf(content.length)}lh` }} />}
       <TypesetterContext value={typesetter}>
-        <EquationNumbers value={reader.equationNumber}>{parts}</EquationNumbers>
+        <EquationNumbers value={reader.equations.numberOf}>{parts}</EquationNumbers>
       </TypesetterContext>
     </div>
   );

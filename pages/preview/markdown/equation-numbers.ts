@@ -3,7 +3,7 @@ import { createContext } from "react";
 /** Tells the number of the equation that has a label. */
 export const EquationNumbers = createContext<(label: string) => string | undefined>(() => undefined);
 
-/** Number each of their rows. */
+/** What begins with one of these has a number for each of its rows. */
 const numbering = /^\\begin\{(?:equation|align(?:at)?|gather)\}/;
 
 const label = /\\label\{([^{}]+)\}/;

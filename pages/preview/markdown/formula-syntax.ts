@@ -1,4 +1,5 @@
 import type { Token, TokenizerAndRendererExtension } from "marked";
+import { literalPattern } from "#/base/literal-pattern";
 
 /** The element that a formula becomes in the markup. Its text is the formula's source. */
 export const formulaElement = "x-formula";
@@ -94,8 +95,7 @@ function formulaOfLines(source: string): Found | undefined {
 
 const firstLine = new RegExp(`^ {0,3}(\\$\\$|\\\\\\[|${beginOfRows})`);
 
-const endOfRows = (name: string) =>
-  new RegExp(`\\\\end\\{${name.replace("*", "\\*")}\\}[ \\t]*(?:\\n|$)`, "g");
+const endOfRows = (name: string) => new RegExp(`\\\\end\\{${literalPattern(name)}\\}[ \\t]*(?:\\n|$)`, "g");
 
 export const escape = (text: string) =>
   text.replaceAll("&", "&amp;").replaceAll("<", "&lt;").replaceAll('"', "&quot;");

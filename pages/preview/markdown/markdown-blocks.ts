@@ -1,10 +1,10 @@
 import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
-import { numberRows, withNumber } from "./equation-numbers";
-import { isDisplayedFormula } from "./formula-syntax";
+import { EquationCounter } from "./equation-counter";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
+import { countFormulaMarks, weightOfMarkup, weightOfPlace, weightWithPictures } from "./markdown-weight";
 import { shownWhileGrowing } from "./shown-while-growing";
 
 /** So much is read at a time, which takes a moment whatever it holds. The page does its other work before the rest. */
@@ -28,6 +28,7 @@ export class MarkdownBlocks {
   readonly #now: () => number;
   /** The pictures in the text. Its blocks hold only marks of them. */
   readonly pictures = new HeldPictures();
+  readonly equations: EquationCounter;
   #whole = "";
   #isGrowing = true;
   /** How much of the text the blocks hold. */
@@ -36,17 +37,14 @@ export class MarkdownBlocks {
   /** What was shown before. Each stands until its place has been read again. */
   #former: readonly MarkdownBlock[] = [];
   #links: Links = {};
-  #labelled = new Map<string, string>();
   #begunAt: number | undefined;
   #restsUntil = 0;
 
   constructor(syntax: Marked, now = () => performance.now()) {
     this.#syntax = syntax;
+    this.equations = new EquationCounter(syntax);
     this.#now = now;
   }
-
-  /** The number of the equation that has a label. It is another function when there are more of them. */
-  equationNumber = numbersIn(this.#labelled);
 
   /** More of the text waits to be read. */
   get isBehind(): boolean {
@@ -117,26 +115,12 @@ export class MarkdownBlocks {
     const read = this.#read(this.#whole.slice(start, this.#end), start, open[0]);
     const blocks = [...settled];
     for (const [index, each] of read.entries()) {
-      const block = this.#countEquations(withinMeasure(each, isOpen, blocks.at(-1)), blocks.at(-1));
-      blocks.push(open[index]?.source === block.source ? open[index] : block);
+      const before = blocks.at(-1);
+      const block = withinMeasure(each, isOpen, before);
+      const lastEquation = this.equations.count(block, before?.lastEquation ?? 0);
+      blocks.push(open[index]?.source === block.source ? open[index] : { ...block, lastEquation });
     }
     this.#blocks = blocks;
-  }
-
-  /** Those of one text are numbered throughout. */
-  #countEquations(block: MarkdownBlock, before?: MarkdownBlock): MarkdownBlock {
-    let last = before?.lastEquation ?? 0;
-    if (isCode(block) || !/\\(?:begin|label)\{/.test(block.source)) return { ...block, lastEquation: last };
-    const known = this.#labelled.size;
-    void this.#syntax.walkTokens([...block.tokens], (token) => {
-      if (!isDisplayedFormula(token)) return;
-      const formula = token as Tokens.Generic;
-      const text = withNumber(formula["text"] as string);
-      Object.assign(formula, { text, last });
-      last = numberRows(text, last, this.#labelled);
-    });
-    if (this.#labelled.size > known) this.equationNumber = numbersIn(this.#labelled);
-    return { ...block, lastEquation: last };
   }
 
   #leaveRest(): void {
@@ -188,8 +172,6 @@ export class MarkdownBlocks {
   }
 }
 
-const numbersIn = (labelled: ReadonlyMap<string, string>) => (label: string) => labelled.get(label);
-
 const isCode = (block?: MarkdownBlock) => block?.tokens[0]?.type === "code";
 
 const isDiagram = ({ tokens: [code] }: MarkdownBlock) => (code as Tokens.Code).lang === "mermaid";
@@ -197,27 +179,6 @@ const isDiagram = ({ tokens: [code] }: MarkdownBlock) => (code as Tokens.Code).l
 const endOf = (block?: MarkdownBlock) => (block ? block.start + block.source.length : 0);
 
 const hasAny = (...links: readonly Links[]) => links.some((each) => Object.keys(each).length > 0);
-
-const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
-
-/** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
-const weightOfMarkup = (text: string) => weightOf(text.replaceAll(/(<\/?[a-z][^<>]{14})[^<>]*/gi, "$1"));
-
-/** Formulas make many times as much to draw as other words, items and quotes too, and short lines more than long ones. */
-function weightOf(text: string): number {
-  const formulas = countFormulaMarks(text);
-  const items = text.match(/(?:[-+*>]|\d[.)])\s/g)?.length ?? 0;
-  const lines = text.match(/\n/g)?.length ?? 0;
-  return text.length + 25 * (formulas + items) + 5 * lines;
-}
-
-/** Pictures and diagrams have a place of their own each, with all that one can do there. */
-const weightOfPlace = 600;
-
-function weightWithPictures(text: string): number {
-  const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
-  return weightOf(text) + weightOfPlace * Math.min(pictures, 50); // the others come when one is near
-}
 
 /** To set more of them takes longer than anything else of the same length. */
 const mostFormulas = 150;

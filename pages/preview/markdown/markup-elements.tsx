@@ -110,7 +110,7 @@ const wordElements = namesIn("a abbr b code em i img kbd mark small span strong 
 const partsWords = ({ previousSibling, nextSibling }: Text) =>
   [previousSibling, nextSibling].every((node) => node && wordElements.has(node.nodeName.toLowerCase()));
 
-/** Drawn as they are, without any attribute. */
+/** Drawn as they are, without any attribute but the name to which links lead. */
 const plain = namesIn(
   "p h1 h2 h3 h4 h5 h6 hr br blockquote ul dl dt dd strong b em i u s del ins sub sup small mark kbd samp var cite q code caption figure figcaption details summary ruby rt rp thead tbody tfoot tr",
 );
@@ -137,16 +137,10 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
   if (name === "em" && /^\p{Script=Han}+$/u.test(element.textContent)) {
     return <em className={styles.dotted}>{children}</em>;
   }
-  if (plain.has(name)) return createElement(name, null, children);
+  if (plain.has(name)) return createElement(name, element.id ? { "data-place": element.id } : null, children);
   switch (name) {
-    case "a": {
-      const address = element.getAttribute("href");
-      const name = element.id || element.getAttribute("name");
-      if (!address && name) return <span data-place={name}>{children}</span>;
-      if (address?.startsWith("#"))
-        return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
-      return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
-    }
+    case "a":
+      return linkView(element, children);
     case "img":
       return pictureView(element);
     case "input":
@@ -178,7 +172,24 @@ function viewOf(element: HTMLElement, isGrowing: boolean): ReactNode {
       );
     }
   }
-  return children;
+  if (!element.id) return children;
+  return (
+    <>
+      <span data-place={element.id} />
+      {children}
+    </>
+  );
+}
+
+/** A link to the web or to another place of the text, or such a place. */
+function linkView(element: HTMLElement, children: ReactNode): ReactNode {
+  const address = element.getAttribute("href");
+  if (address?.startsWith("#")) {
+    return <PlaceLink place={decodeUrlText(address.slice(1))}>{children}</PlaceLink>;
+  }
+  const place = element.id || element.getAttribute("name");
+  if (!address && place) return <span data-place={place}>{children}</span>;
+  return linkedVideo(element) ?? <WebLink url={address}>{children}</WebLink>;
 }
 
 /** Has room for its numbers: what stands out of a text is cut off. Two digits always have it. */

@@ -9,8 +9,13 @@ interface PlaceLinkProps {
 
 /** Leads to another place of the same text. It has no address, which would lead the page away. */
 export function PlaceLink({ place, children }: PlaceLinkProps) {
-  const follow = ({ currentTarget: link }: SyntheticEvent) =>
-    findPlace(link.closest(`.${styles.markdown}`)!, place)?.scrollIntoView();
+  const follow = ({ currentTarget: link }: SyntheticEvent) => {
+    const target = findPlace(link.closest(`.${styles.markdown}`)!, place);
+    for (let fold = target?.closest("details"); fold; fold = fold.parentElement!.closest("details")) {
+      fold.open = true;
+    }
+    target?.scrollIntoView();
+  };
   return (
     <a
       role="link"

@@ -16,6 +16,9 @@ const longestRowInDetail = 400;
 
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
+/** Who copies a formula gets its label along. */
+const ignored = { tokens: [], numArgs: 1 };
+
 /**
  * A formula as markup, or nothing when it is too large or makes no sense. What could load or run something stays text. Among
  * many others the browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
@@ -27,13 +30,14 @@ export function typeset(source: string, displayMode: boolean, isAmongMany = fals
   const longest = hasMacros ? limits.lengthWithMacros : limits.length;
   if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
   try {
-    return katex.renderToString(source.replaceAll(/\\label\{[^{}]*\}/g, ""), {
+    return katex.renderToString(source, {
       displayMode,
       output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
       throwOnError: false,
       errorColor: "currentColor",
       strict: "ignore",
       trust: false,
+      macros: { "\\label": ignored },
       maxExpand: hasMacros ? limits.expansionsOfOwn : limits.expansions,
       maxSize: 20,
     });

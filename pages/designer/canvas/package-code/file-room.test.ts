@@ -4,7 +4,7 @@ import { noop } from "#/base/noop";
 import { booleanOf } from "#/base/read-fields";
 import { executorOptions$ } from "#/pages/designer/blocks/executor-options";
 import { openTestDesigners } from "#/pages/designer/core/test-designer";
-import { checkLength } from "#/pages/flow/model/manifest/yaml-text";
+import { checkLength } from "#/pages/flow/model/yaml/yaml-text";
 import { FileRoom, fileRoomOf } from "./file-room";
 
 let close: (() => unknown)[] = [];

@@ -2,8 +2,8 @@ import { deriveWritable, type Writable } from "#/base/cell";
 import { oncePerObject } from "#/base/once-per-object";
 import { anythingOf, type Reader } from "#/base/read-fields";
 import { DesignerStore } from "#/pages/designer/core/designer-store";
-import { tokensIn } from "#/pages/flow/model/manifest/check-room";
 import type { FlowLikeManifest, ManifestOf } from "#/pages/flow/model/manifest/manifest";
+import { tokensIn } from "#/pages/flow/model/yaml/check-room";
 import type { AnyDesigner } from "../designer-context";
 
 /** People go on working in a file that code has filled: with some hundred steps. */

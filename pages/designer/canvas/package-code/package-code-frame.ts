@@ -5,7 +5,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, listOf, numberOf } from "#/base/read-fields";
 import { plainText } from "#/base/read-options";
 import { ForeignDocument } from "#/pages/client/foreign-document";
-import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
+import { nestsTooDeep } from "#/pages/flow/model/yaml/check-room";
 import {
   type CodeAction,
   type CodeNews,

@@ -3,9 +3,9 @@ import { firstByKey } from "#/base/first-by-key";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { nestsTooDeep } from "#/pages/flow/model/manifest/check-room";
 import type { NodeType } from "#/pages/flow/model/manifest/manifest-tables";
 import type { TextsByLanguage, TranslationTable } from "#/pages/flow/model/translations/translation-tables";
+import { nestsTooDeep } from "#/pages/flow/model/yaml/check-room";
 import { type NodeUIData, readNodeUIData } from "../layout/node-ui-data";
 
 /** A node or comment on its way to another place, with all that it needs there. */

@@ -1,6 +1,6 @@
-import { useEffect, useRef } from "react";
 import { useHandleEditor } from "#/pages/designer/handles/handle-editor-context";
 import { dialogFilters } from "#/pages/flow/handles/path-dialog";
+import { useIsShown } from "#/pages/kit/use-is-shown";
 import type { ValueEditorProps } from "./value-editor";
 
 const types = { file: "file", save: "save", dir: "directory" } as const;
@@ -8,11 +8,7 @@ const types = { file: "file", save: "save", dir: "directory" } as const;
 /** Lets the user choose a file or folder for a position. Answers nothing where none can be chosen, or for another kind. */
 export function usePathDialog({ store, kind, schema }: ValueEditorProps) {
   const { choosePath } = useHandleEditor();
-  const isShown = useRef(true);
-  useEffect(() => {
-    isShown.current = true;
-    return () => void (isShown.current = false);
-  }, []);
+  const isShown = useIsShown();
   if (!choosePath || !isPathKind(kind)) return undefined;
   return async (currentPath = ""): Promise<void> => {
     try {
@@ -21,7 +17,7 @@ export function usePathDialog({ store, kind, schema }: ValueEditorProps) {
         currentPath: currentPath || undefined,
         filters: dialogFilters(schema),
       });
-      if (path !== undefined && isShown.current) store.value$!.set(path);
+      if (path !== undefined && isShown()) store.value$!.set(path);
     } catch (error) {
       console.warn("[handles] no path could be chosen", error);
     }

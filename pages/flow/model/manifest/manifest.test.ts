@@ -2,8 +2,8 @@ import { describe, expect, test } from "vitest";
 import { parse } from "yaml";
 import type { Writable } from "#/base/cell";
 import { countWork } from "#/base/count-work";
+import { TooLongError } from "../yaml/too-long-error";
 import { createManifest, type ManifestOf } from "./manifest";
-import { TooLongError } from "./too-long-error";
 
 const block = `# made by hand
 title: "Sum"   # shown in the menu

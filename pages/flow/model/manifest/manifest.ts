@@ -9,14 +9,14 @@ import { NoRoomError } from "#/pages/client/no-room-error";
 import type { LiveFile } from "../live-file";
 import type { ManifestType } from "../package-files";
 import { TextVersions } from "../text-versions";
-import { tokensIn } from "./check-room";
+import { tokensIn } from "../yaml/check-room";
+import { TooLongError } from "../yaml/too-long-error";
+import { mostTokens, parseYaml, writeYaml } from "../yaml/yaml-text";
 import type { Formats } from "./format";
 import { ManifestRecord } from "./manifest-record";
 import { manifestTables } from "./manifest-tables";
 import { type NodeManifest, readNode } from "./node-manifest";
 import { PlainSource, type RecordSource, YamlSource } from "./record-source";
-import { TooLongError } from "./too-long-error";
-import { mostTokens, parseYaml, writeYaml } from "./yaml-text";
 
 /** The designer makes something of each, in one go. */
 const mostNodes = 5000;

@@ -2,9 +2,9 @@ import { expect, test } from "vitest";
 import { isMap, parse, parseDocument, type YAMLMap, type YAMLSeq } from "yaml";
 import { seededRandom } from "#/base/seeded-random";
 import type { HandleInputFrom } from "../handle-link";
+import { RandomYaml } from "../yaml/random-yaml";
+import { parseYaml, writeYaml } from "../yaml/yaml-text";
 import { createManifest, type ManifestOf } from "./manifest";
-import { RandomYaml } from "./random-yaml";
-import { parseYaml, writeYaml } from "./yaml-text";
 
 /** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/random-files */
 const seeds = Number(process.env.SEEDS ?? 150);

@@ -1,9 +1,9 @@
 import { type Document, isMap, isSeq, type YAMLMap, type YAMLSeq } from "yaml";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf, listOf } from "#/base/read-fields";
+import { copyOf } from "../yaml/yaml-layout";
 import { data, type Format } from "./format";
 import { createDataNode, findPair, readKey, writeKey, writeNode } from "./yaml-edit";
-import { copyOf } from "./yaml-layout";
 
 /** One record of a manifest, wherever its data lies. */
 export interface RecordSource {

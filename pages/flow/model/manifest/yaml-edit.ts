@@ -13,9 +13,9 @@ import { contentKeys } from "#/base/content-keys";
 import { equalData } from "#/base/equality";
 import { firstByKey } from "#/base/first-by-key";
 import { isRecord } from "#/base/is-record";
+import { passAbove, setSurroundings, surroundingsOf } from "../yaml/yaml-layout";
+import { setScalar } from "../yaml/yaml-text";
 import { data, type Format } from "./format";
-import { passAbove, setSurroundings, surroundingsOf } from "./yaml-layout";
-import { setScalar } from "./yaml-text";
 
 /** The pair of a key, which may stand in the file as a number. */
 export function findPair(map: YAMLMap, key: string): FoundPair | undefined {

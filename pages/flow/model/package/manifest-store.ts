@@ -4,8 +4,8 @@ import { sleep } from "#/base/sleep";
 import { manifestFolder, type NamedManifestType, parseManifestPath } from "../identifiers";
 import type { LiveFile } from "../live-file";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
-import { parseAhead } from "../manifest/parse-ahead";
 import type { ListedManifest, PackageFiles } from "../package-files";
+import { parseAhead } from "../yaml/parse-ahead";
 import type { ManifestMeta } from "./manifest-meta";
 
 /** So long files are opened in one go. */

@@ -1,4 +1,4 @@
-import { isRecord } from "#/base/is-record";
+import { mapTexts } from "#/base/map-texts";
 import { UnreadableTextsError } from "./translation-file";
 import {
   freeTranslationKey,
@@ -49,17 +49,8 @@ export function withOwnTexts<Data>(
 ): Data {
   const keys = new Map(Array.from(translationKeysIn(data), (key) => [key, key]));
   const references = copyUnderFreeKeys(keys, texts, tables);
-  return mapTexts(data, (text) => references.get(translationKeyOf(text) ?? "") ?? text) as Data;
-}
-
-/** What people have entered as a value only looks like a reference. */
-function mapTexts(data: unknown, map: (text: string) => string): unknown {
-  if (typeof data === "string") return map(data);
-  if (Array.isArray(data)) return data.map((item) => mapTexts(item, map));
-  if (!isRecord(data)) return data;
-  return Object.fromEntries(
-    Object.entries(data).map(([key, field]) => [key, key === "value" ? field : mapTexts(field, map)]),
-  );
+  const refer = (text: string) => references.get(translationKeyOf(text) ?? "") ?? text;
+  return mapTexts(data, refer, "value"); // what people have entered only looks like a reference
 }
 
 /** Answers the references to the copies, by the keys that the texts had. */

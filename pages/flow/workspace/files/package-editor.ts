@@ -1,3 +1,4 @@
+import { nextName } from "#/base/free-name";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { posixPath } from "#/base/posix-path";
 import {
@@ -6,7 +7,6 @@ import {
   type NamedManifestType,
   slotflowNameOf,
 } from "../../model/identifiers";
-import { nextNumberedName } from "../../model/manifest-name";
 import { renameBlockReferences } from "../../model/package/block-references";
 import type { FlowMeta } from "../../model/package/flow-meta";
 import type { LeftBehind } from "../../model/package/left-behind";
@@ -228,7 +228,7 @@ export class PackageEditor implements Disposable {
   }
 
   #nextSlotflowName(): string {
-    return nextNumberedName("+slotflow", (name) => this.#files.exists(this.#folderOf("slotflow", name)));
+    return nextName("+slotflow#0", (name) => this.#files.exists(this.#folderOf("slotflow", name)));
   }
 
   async #open<Type extends NamedManifestType>(type: Type, path: string): Promise<Metas[Type]> {

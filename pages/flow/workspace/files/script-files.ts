@@ -1,5 +1,5 @@
+import { nextName } from "#/base/free-name";
 import { posixPath } from "#/base/posix-path";
-import { nextNumberedName } from "../../model/manifest-name";
 import type { WorkspaceFiles } from "./workspace-files";
 
 const folderName = "scriptlets";
@@ -12,7 +12,7 @@ export function writeNewScript(
   text: string,
 ): string {
   const pathOf = (name: string) => posixPath.join(folderName, name + extension);
-  const name = nextNumberedName("+scriptlet", (own) => files.exists(posixPath.join(flowDir, pathOf(own))));
+  const name = nextName("+scriptlet#0", (own) => files.exists(posixPath.join(flowDir, pathOf(own))));
   files.write(posixPath.join(flowDir, pathOf(name)), text);
   return pathOf(name);
 }

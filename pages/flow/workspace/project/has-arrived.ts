@@ -2,7 +2,7 @@ import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import type { FileChanges } from "#/base/save-queue";
-import { readYaml } from "../../model/manifest/yaml-text";
+import { readYaml } from "../../model/yaml/yaml-text";
 import type { Texts } from "./join/join-files";
 import { newPathOf } from "./join/new-path";
 import { findRenamedFolder } from "./renamed-folder";

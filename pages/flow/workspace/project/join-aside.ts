@@ -1,6 +1,7 @@
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
-import { parseAhead } from "../../model/manifest/parse-ahead";
-import { mayHoldAliases } from "../../model/manifest/yaml-text";
+import { isManifestPath } from "../../model/identifiers";
+import { mayHoldAliases } from "../../model/yaml/aliases";
+import { parseAhead } from "../../model/yaml/parse-ahead";
 import type { FolderHistory } from "./folder-history";
 import type { FilesToJoin, JoinedFiles } from "./join/join-files";
 
@@ -29,13 +30,10 @@ export function takesLong({ base, theirs }: Files): boolean {
     ([path, text]) => text !== base.get(path) && (hasLost || base.has(path)),
   );
   const letters = changed.reduce((sum, [, text]) => sum + text.length, 0);
-  return (
-    letters > mostLetters ||
-    changed.some(([path, text]) => isManifest(path) && mayHoldAliases.test(text + base.get(path)))
-  );
+  const holdsReferences = (path: string) =>
+    [base, theirs].some((files) => mayHoldAliases.test(files.get(path) ?? ""));
+  return letters > mostLetters || changed.some(([path]) => isManifestPath(path) && holdsReferences(path));
 }
-
-const isManifest = (path: string) => path.endsWith(".zv.yaml");
 
 const limitMs = 60_000;
 
@@ -49,7 +47,7 @@ export async function joinAside(question: JoinQuestion): Promise<JoinAnswer> {
   const answer = await worker.ask(question);
   const { ours } = question.files;
   for (const [path, text] of answer.joined.files) {
-    if (isManifest(path) && text !== ours.get(path)) await parseAhead(text);
+    if (isManifestPath(path) && text !== ours.get(path)) await parseAhead(text);
   }
   return answer;
 }

@@ -1,8 +1,8 @@
+import { nextName } from "#/base/free-name";
 import { posixPath } from "#/base/posix-path";
 import { ConnectionService } from "#/channel/connection-service";
 import type { ServiceId } from "#/channel/service-id";
 import { PACKAGE_STORE_PATHS } from "#/pages/client/workspace-paths";
-import { nextNumberedName } from "../../model/manifest-name";
 import type { ManifestType } from "../../model/package-files";
 import { duplicateScript, writeNewScript } from "../files/script-files";
 import type { WorkspaceFiles } from "../files/workspace-files";
@@ -115,7 +115,7 @@ export class WebManifestService extends ConnectionService implements ManifestFil
   }
 
   async produceNextFileName(folder: string, prefix: string, extension: string): Promise<string> {
-    return nextNumberedName(prefix, (name) => this.#files.exists(posixPath.join(folder, name + extension)));
+    return nextName(`${prefix}#0`, (name) => this.#files.exists(posixPath.join(folder, name + extension)));
   }
 
   async duplicateScriptletFile(flowDir: string, path: string): Promise<string> {

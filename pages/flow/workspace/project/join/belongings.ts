@@ -3,7 +3,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { fieldsOf, textOf } from "#/base/read-fields";
-import { manifestFolder, parseManifestPath } from "../../../model/identifiers";
+import { isManifestPath, manifestFolder, parseManifestPath } from "../../../model/identifiers";
 import type { ProjectReader } from "./project-reader";
 
 type Texts = ReadonlyMap<string, string>;
@@ -30,7 +30,7 @@ export function belongingsOf(
   const add = (path: string, text: string | undefined) => {
     if (text === undefined || found.files.has(path)) return;
     found.files.set(path, text);
-    if (path.endsWith(".zv.yaml")) search(path, text);
+    if (isManifestPath(path)) search(path, text);
   };
   const search = (from: string, text: string) => {
     for (const [, entry] of text.matchAll(/\bentry: *["']?([^"'\n,}]+)/g)) {

@@ -1,7 +1,7 @@
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
-import { parseYaml } from "../../../model/manifest/yaml-text";
+import { parseYaml } from "../../../model/yaml/yaml-text";
 import { withChosenPlaces } from "./chosen-places";
 import { joinLines } from "./join-lines";
 import { joinParts, type Tell } from "./join-parts";

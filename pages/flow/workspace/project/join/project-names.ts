@@ -1,3 +1,4 @@
+import { nextName } from "#/base/free-name";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { type NamedManifestType, parseManifestPath } from "../../../model/identifiers";
 import { renameHandles } from "./handle-links";
@@ -5,7 +6,6 @@ import { changedHandleLists, handles } from "./handles";
 import type { MovedFolder } from "./join-files";
 import { comments, folders, type Namespace, nodes, scripts, translations } from "./namespaces";
 import { newPathOf } from "./new-path";
-import { nextName } from "./next-name";
 import type { ProjectReader } from "./project-reader";
 import { isTable } from "./rename-things";
 import { type NameRules, type Renames, settleNames, sideNames, type Sides } from "./settle-names";

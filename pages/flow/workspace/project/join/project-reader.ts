@@ -1,7 +1,7 @@
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
 import { layoutPathOf } from "../../../model/identifiers";
-import { parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
+import { parseYaml, writeYaml } from "../../../model/yaml/yaml-text";
 import { saysMore } from "./join-parts";
 import { YamlPart } from "./yaml-part";
 

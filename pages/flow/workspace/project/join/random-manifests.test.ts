@@ -2,8 +2,8 @@ import { expect, test } from "vitest";
 import { parseDocument } from "yaml";
 import { isRecord } from "#/base/is-record";
 import { createManifest, type ManifestOf } from "../../../model/manifest/manifest";
-import { RandomYaml } from "../../../model/manifest/random-yaml";
-import { parseYaml } from "../../../model/manifest/yaml-text";
+import { RandomYaml } from "../../../model/yaml/random-yaml";
+import { parseYaml } from "../../../model/yaml/yaml-text";
 import { joinFiles } from "./join-files";
 
 /** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/workspace/project/join/random */

@@ -6,7 +6,7 @@ import { noop } from "#/base/noop";
 import { posixPath } from "#/base/posix-path";
 import { fieldsOf, listOf } from "#/base/read-fields";
 import { layoutPathOf, parseManifestPath } from "../../../model/identifiers";
-import { readYaml } from "../../../model/manifest/yaml-text";
+import { readYaml } from "../../../model/yaml/yaml-text";
 import { areSame, belongingsOf, restore } from "./belongings";
 import { removeLinksFrom } from "./handle-links";
 import { changedHandleLists, type HandleList, readList } from "./handles";

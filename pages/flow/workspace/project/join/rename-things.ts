@@ -1,6 +1,7 @@
 import { equalData } from "#/base/equality";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
+import { mapTexts } from "#/base/map-texts";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import {
   layoutPathOf,
@@ -95,7 +96,7 @@ export function renameTexts(files: Files, names: Renames): void {
   for (const path of files.keys()) {
     if (isTable(path)) rewriteJson(files, path, names, (table) => withKeys(table, names));
     if (path.endsWith(".ui.zv.json"))
-      rewriteJson(files, path, names, (layout) => mapTexts(layout, refer) as Json);
+      rewriteJson(files, path, names, (layout) => mapTexts(layout, (text) => refer(text) ?? text));
   }
 }
 
@@ -149,11 +150,4 @@ function rewriteJson(files: Files, path: string, names: Renames, change: (data: 
 
 function withKeys(record: Json, names: Renames): Json {
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [names.get(key) ?? key, value]));
-}
-
-function mapTexts(data: unknown, map: (text: string) => string | undefined): unknown {
-  if (typeof data === "string") return map(data) ?? data;
-  if (Array.isArray(data)) return data.map((item) => mapTexts(item, map));
-  if (!isRecord(data)) return data;
-  return Object.fromEntries(Object.entries(data).map(([key, value]) => [key, mapTexts(value, map)]));
 }

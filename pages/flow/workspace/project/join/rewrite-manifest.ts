@@ -1,5 +1,5 @@
 import { isMap, isScalar, isSeq, type Scalar } from "yaml";
-import { type Lines, readBlock, readKey } from "../../../model/manifest/yaml-lines";
+import { type Lines, readBlock, readKey } from "../../../model/yaml/yaml-lines";
 import { readPlainText, readText, readValue, unlessBroken } from "./yaml-values";
 
 /** A text somewhere in a manifest. */

@@ -1,5 +1,5 @@
 import { isCollection, isScalar } from "yaml";
-import { type BlockLines, type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
+import { type BlockLines, type Lines, readBlock, readKey, shift } from "../../../model/yaml/yaml-lines";
 import type { Part } from "./join-parts";
 import { hasNamedEntries, holdsFreeData, holdsThings, nameOfEntry, onlyHoldsOthers } from "./manifest-lists";
 import {

@@ -1,6 +1,6 @@
 import { isMap, isScalar, isSeq, type Node } from "yaml";
-import { type Lines, readBlock, readKey, shift } from "../../../model/manifest/yaml-lines";
-import { mayHoldAliases, parsePart, parseYaml, writeYaml } from "../../../model/manifest/yaml-text";
+import { type Lines, readBlock, readKey, shift } from "../../../model/yaml/yaml-lines";
+import { parsePart, parseYaml, writeYaml } from "../../../model/yaml/yaml-text";
 
 /** The value that some lines of a file hold. Fails where they can't be parsed. */
 export function readValue(lines: Lines): Node | null | undefined {
@@ -29,7 +29,7 @@ export function readRareKey({ text }: Lines): string {
 }
 
 function parse(text: string): Node | null {
-  const { contents, errors } = parsePart(text, mayHoldAliases.test(text));
+  const { contents, errors } = parsePart(text);
   if (errors[0]) throw errors[0];
   return contents;
 }

@@ -1,20 +1,19 @@
 import { type Document, isCollection, isMap, isPair } from "yaml";
 import { sleep } from "#/base/sleep";
+import { mayHoldAliases, withoutAliases } from "./aliases";
 import { giveComments, indentsIn } from "./layout-reader";
+import { brokenBy } from "./parse-document";
 import { TooLongError } from "./too-long-error";
 import { type Draft, surroundingsOf } from "./yaml-layout";
 import { cutIntoPieces } from "./yaml-pieces";
 import {
-  brokenBy,
   checkLength,
   fileOf,
-  mayHoldAliases,
   parsedBefore,
   parseInSteps,
   parsePart,
   refuseRepeatedKeysOf,
   setFile,
-  withoutAliases,
 } from "./yaml-text";
 
 /** So many letters are parsed in about a fiftieth of a second. */

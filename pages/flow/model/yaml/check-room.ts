@@ -4,7 +4,7 @@ import { nestsDeeper } from "#/base/json";
 const tokens = { field: 5, entry: 2, value: 5 };
 
 /** A text counts more the longer it is: a file grows by it wherever it is repeated. */
-export function weightOf(value: unknown): number {
+export function weightOfText(value: unknown): number {
   return typeof value === "string" ? value.length / 100 : 0;
 }
 
@@ -17,7 +17,7 @@ export function tokensIn(data: unknown, most = Infinity): number {
     const inner = typeof next === "object" && next !== null ? Object.values(next) : [];
     count +=
       inner.length === 0
-        ? tokens.value + weightOf(next)
+        ? tokens.value + weightOfText(next)
         : inner.length * tokens[Array.isArray(next) ? "entry" : "field"];
     for (const value of inner) rest.push(value);
   }

@@ -1,34 +1,21 @@
 import {
-  Document,
+  type Document,
   isCollection,
   isMap,
-  isPair,
   isScalar,
-  isSeq,
   Lexer,
-  type Node,
   type Scalar,
   visit,
   type YAMLMap,
-  type YAMLSeq,
   YAMLParseError,
 } from "yaml";
-import { weightOf } from "./check-room";
+import { mayHoldAliases, withoutAliases } from "./aliases";
 import { LayoutReader } from "./layout-reader";
-import { isMistake, parseDocument } from "./parse-document";
+import { brokenBy, isMistake, parseDocument } from "./parse-document";
 import { SourceText } from "./source-text";
 import { TooLongError } from "./too-long-error";
-import {
-  copyOf,
-  type FileLayout,
-  newFile,
-  setSurroundings,
-  setWrittenText,
-  surroundingsOf,
-} from "./yaml-layout";
+import { type FileLayout, namesAround, newFile, setWrittenText } from "./yaml-layout";
 import { YamlWriter } from "./yaml-writer";
-
-export const mayHoldAliases = /(?:^|[\s[{,:])\*[^\s*]/m;
 
 /** So many words and signs take about a second to read. People keep tables of 30,000 rows in a value. */
 export const mostTokens = 1_000_000;
@@ -76,7 +63,7 @@ export function* parseInSteps(text: string): Generator<void, Document> {
 }
 
 /** The same for a part of a file in which there are aliases, or none: they stay. */
-export const parsePart = (text: string, hasAliases: boolean): Document =>
+export const parsePart = (text: string, hasAliases = mayHoldAliases.test(text)): Document =>
   toEnd(parsePartInSteps(text, hasAliases));
 
 function toEnd(steps: Generator<void, Document>): Document {
@@ -101,12 +88,6 @@ function* parsePartInSteps(text: string, hasAliases: boolean): Generator<void, D
   } catch (error) {
     return brokenBy(error);
   }
-}
-
-export function brokenBy(error: unknown): Document {
-  const broken = new Document();
-  broken.errors.push(error as (typeof broken.errors)[number]);
-  return broken;
 }
 
 /** An entry within brackets gets a line of its own when the file is written, with a dash, a line end and blanks. */
@@ -138,14 +119,6 @@ function refuseOddKeys(document: Document): void {
  */
 const mostNamesInNames = 5;
 
-/** Of how many names a node is a part. */
-function namesAround(node: unknown, path: readonly unknown[]): number {
-  return [...path, node].filter((own, index) => {
-    const holder = path[index - 1];
-    return isPair(holder) && holder.key === own;
-  }).length;
-}
-
 export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): void {
   const keys = new Set<unknown>();
   for (const { key } of items) {
@@ -165,78 +138,6 @@ export function refuseRepeatedKeysOf({ items }: YAMLMap, { errors }: Document): 
 function takeRefusedPlaces({ errors }: Document): ReadonlySet<number> {
   const refused = errors.some(isMistake) ? [] : errors.splice(0);
   return new Set(refused.map(({ pos }) => pos[0]));
-}
-
-/** How much aliases may add to a file. A service that writes them has a list once for all places that show it. */
-const most = { repeated: 100_000, atOnce: 5000 };
-
-/**
- * Writes out what aliases stand for: an edit at one place must not reach others, nor leave them without their anchor. Stops
- * now and then for whoever does it by and by.
- */
-export function* withoutAliases(document: Document): Generator<void, Document> {
-  const weights = new Map<Node, number>();
-  let [repeated, next] = [0, most.atOnce];
-  try {
-    for (const { alias, named, replace } of referencesIn(document)) {
-      // All that it holds stands above, and is written out already.
-      const weight = weights.get(named) ?? weightOfNode(named);
-      weights.set(named, weight);
-      repeated += weight;
-      if (repeated > most.repeated) throw new TooLongError();
-      const node = copyOf(named);
-      setSurroundings(node, surroundingsOf(alias));
-      replace(node);
-      if (repeated < next) continue;
-      next = repeated + most.atOnce;
-      yield;
-    }
-    return document;
-  } catch (error) {
-    return brokenBy(error);
-  }
-}
-
-function weightOfNode(node: Node): number {
-  let weight = 0;
-  visit(node, { Node: (_, own) => void (weight += 1 + (isScalar(own) ? weightOf(own.value) : 0)) });
-  return weight;
-}
-
-interface Reference {
-  readonly alias: Node;
-  readonly named: Node;
-  readonly replace: (node: Node) => void;
-}
-
-/** In the order of the file. Takes away all anchors. */
-function referencesIn(document: Document): readonly Reference[] {
-  const anchors = new Map<string, Node>();
-  const found: Reference[] = [];
-  visit(document, {
-    Alias(place, alias, path) {
-      const named = anchors.get(alias.source);
-      if (!named) throw new Error(`Nothing above *${alias.source} has this name`);
-      if (path.includes(named)) throw new Error(`*${alias.source} stands in itself`);
-      if (isCollection(named) && namesAround(alias, path) > 0) throw new TooLongError();
-      forgetNames(path);
-      const holder = path.at(-1) as unknown as Record<string, unknown> | YAMLSeq;
-      const slots = (isSeq(holder) ? holder.items : holder) as Record<string, unknown>;
-      found.push({ alias, named, replace: (node) => (slots[place!] = node) });
-    },
-    Value(_, node, path) {
-      if (!node.anchor) return;
-      anchors.set(node.anchor, node);
-      delete node.anchor;
-      forgetNames(path);
-    },
-  });
-  return found;
-}
-
-/** A name that is a list or map is kept as it stands in the file, with what has changed in it now. */
-function forgetNames(path: readonly unknown[]): void {
-  for (const node of path) if (isCollection(node)) setWrittenText(node as Node, undefined);
 }
 
 export function writeYaml(document: Document): string {

@@ -1,4 +1,4 @@
-import { Composer, type CST, type Document, type ErrorCode, Lexer, Parser, YAMLParseError } from "yaml";
+import { Composer, type CST, Document, type ErrorCode, Lexer, Parser, YAMLParseError } from "yaml";
 import { TooLongError } from "./too-long-error";
 
 const options = {
@@ -92,4 +92,11 @@ function withPlace({ code, pos, message }: YAMLParseError, text: string): YAMLPa
   const place = `line ${lines.length}, column ${before.length + 1}`;
   const pointer = `${" ".repeat(shown.length)}^`;
   return new YAMLParseError(pos, code, `${message} at ${place}:\n\n${shown}${after}\n${pointer}\n`);
+}
+
+/** A document that holds nothing but a mistake. */
+export function brokenBy(error: unknown): Document {
+  const broken = new Document();
+  broken.errors.push(error as (typeof broken.errors)[number]);
+  return broken;
 }

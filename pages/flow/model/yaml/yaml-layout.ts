@@ -80,6 +80,14 @@ export function setSurroundings(item: Node, value: Surroundings | undefined): vo
   (item as LaidOut)[surroundings] = value;
 }
 
+/** Of how many names a node is a part. */
+export function namesAround(node: unknown, path: readonly unknown[]): number {
+  return [...path, node].filter((own, index) => {
+    const holder = path[index - 1];
+    return isPair(holder) && holder.key === own;
+  }).length;
+}
+
 /** A copy with all that lies within, and with its look. The library's own way takes eight times as long. */
 export function copyOf<T>(node: T): T;
 export function copyOf(node: unknown): unknown {

@@ -1,11 +1,11 @@
 import { expect, test } from "vitest";
 import { countWork } from "#/base/count-work";
-import { createManifest, type ManifestOf } from "./manifest";
+import { createManifest, type ManifestOf } from "../manifest/manifest";
 import { parseInPieces } from "./parse-ahead";
 import { RandomYaml } from "./random-yaml";
 import { parsedBefore, parseYaml, writeYaml } from "./yaml-text";
 
-/** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/manifest/parse-ahead */
+/** As many as one likes: SEEDS=10000 npx vitest run --project unit pages/flow/model/yaml/parse-ahead */
 const seeds = Number(process.env.SEEDS ?? 150);
 
 type Flow = ManifestOf<"flow">;
