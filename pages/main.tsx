@@ -36,9 +36,8 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  const { pathname, search } = location;
   // An invitation brings nothing but its code.
-  awaitCalm(pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite));
+  awaitCalm(location.pathname === routes.invite ? 500 : 1000);
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

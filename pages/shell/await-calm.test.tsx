@@ -6,7 +6,7 @@ test("whoever clicks on and on presses nothing on a page that another one has op
   const button = document.body.appendChild(document.createElement("button"));
   const pressed = vi.fn();
   button.addEventListener("click", pressed);
-  awaitCalm(true);
+  awaitCalm(1000);
   const pressAt = (ms: number) => {
     now.mockReturnValue(ms);
     for (const name of ["pointerdown", "mousedown", "click"]) {

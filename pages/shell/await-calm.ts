@@ -1,13 +1,13 @@
-/** So long nobody must have pressed anything: on a page that is new to the user, and on one that comes into sight again. */
-const calm = { filledInMs: 1000, newMs: 500, backMs: 300 };
+/** So long nobody must have pressed anything on a page that comes into sight again. */
+const backMs = 300;
 
 /**
  * Takes no press on the page until the user has had time to see it. Pages from anywhere can open it, and bring it forth again,
  * under the pointer of somebody who clicks as fast as they can, in a game: what a link asks for would be sent at once, and what
- * is secret copied. A page that its link has filled in takes longer to read.
+ * is secret copied. At first it takes longer to read.
  */
-export function awaitCalm(isFilledIn: boolean): void {
-  let pauseMs = isFilledIn ? calm.filledInMs : calm.newMs;
+export function awaitCalm(firstMs: number): void {
+  let pauseMs = firstMs;
   let calmAt = 0;
   const pause = () => {
     calmAt = performance.now() + pauseMs;
@@ -18,7 +18,7 @@ export function awaitCalm(isFilledIn: boolean): void {
   };
   const press = (event: Event) => {
     if (performance.now() >= calmAt) {
-      pauseMs = calm.backMs;
+      pauseMs = backMs;
       return;
     }
     if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
