@@ -1,11 +1,10 @@
 import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { tryParseJson } from "#/base/json";
+import { mapTexts } from "#/base/map-texts";
+import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
 import { isOwnCopy } from "#/pages/client/own-copy";
-import { namesSecret } from "#/pages/client/vault-reference";
-import { namesUserFile } from "#/pages/client/workspace-paths";
 import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
-import type { InputValues } from "../run-form/input-values";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
 
 /**
@@ -24,14 +23,6 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
     ...applet,
     ...(title && { title: offered(title) }),
     ...(description && { description: offered(description) }),
-    ...(applet.presetInputs && { presetInputs: withoutHiddenIn(Object.fromEntries(kept)) }),
+    ...(applet.presetInputs && { presetInputs: mapTexts(Object.fromEntries(kept), withoutHidden) }),
   };
 }
-
-/** The same data with all texts in it as people see them. */
-const withoutHiddenIn = (data: InputValues): InputValues =>
-  JSON.parse(JSON.stringify(data), (_, part: unknown) =>
-    typeof part === "string" ? withoutHidden(part) : part,
-  ) as InputValues;
-
-const namesWhatIsUsers = (value: unknown): boolean => namesSecret(value) || namesUserFile(value);

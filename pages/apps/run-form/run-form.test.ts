@@ -126,6 +126,16 @@ test("headings that head nothing are left out", () => {
   expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
 });
 
+test("no heading is folded over files and secrets that a run would hand over", () => {
+  const folded = (value: unknown) =>
+    groupInputHandleDefs([
+      { group: "More", collapsed: true },
+      { handle: "a", value },
+    ]).groups[0]!.defaultCollapsed;
+  const values = ["tea", "/zavik-driver/zavik-storage", cloudFile, "${{ZV_SECRET:A,b,c}}"];
+  expect(values.map(folded)).toEqual([true, true, false, false]);
+});
+
 test("a run gets links to cloud files, and everything else as it is", async () => {
   const schemas = { file: address, folder, typed: folder, note: text, spare: text };
   const inputHandleDefs = Object.entries(schemas).map(([handle, json_schema]) => ({ handle, json_schema }));

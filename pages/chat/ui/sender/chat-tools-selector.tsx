@@ -1,7 +1,12 @@
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { shownLine } from "#/base/foreign-text/shown-line";
+import { isDefined } from "#/base/is-defined";
 import { LatestRequest } from "#/base/latest-request";
+import {
+  normalizePackageSearchResults,
+  type PackageListItem,
+} from "#/pages/flow/workspace/package-list-item";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { InSteps } from "#/pages/kit/in-steps";
@@ -58,31 +63,29 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
   );
 }
 
-interface PackageLook {
-  readonly displayName: string;
-  readonly icon: string;
-}
-
-/** Any package may call itself as another does, so one of somebody's own names them first. */
-function shownNameOf(tool: string, info: PackageLook | undefined): string {
-  const [owner] = /^@[^/]+/.exec(tool) ?? [];
-  return info?.displayName ? [owner, info.displayName].filter(Boolean).join(" ") : tool;
+/** Any package may call itself as another does: its title alone is enough where its author is verified. */
+function shownNameOf(tool: string, info: PackageListItem | undefined): string {
+  const isVerified = info?.owner?.role === "official" || info?.owner?.role === "trusted";
+  return [!isVerified && tool, info?.displayName].filter(Boolean).join(" · ") || tool;
 }
 
 /** What the registry tells of packages. Until it does, and of those that it doesn't know, there is nothing. */
 function usePackageInfos(
   names: readonly string[],
   packages: CloudPackageInfoStore,
-): ReadonlyMap<string, PackageLook> {
+): ReadonlyMap<string, PackageListItem> {
   const language = useLanguage();
-  const [infos, setInfos] = useState<ReadonlyMap<string, PackageLook>>(new Map());
+  const [infos, setInfos] = useState<ReadonlyMap<string, PackageListItem>>(new Map());
   useEffect(() => {
     if (names.length === 0) return;
     const latest = new LatestRequest();
     latest
       .run(
-        () => packages.getPackagesInfo(names, language),
-        (found) => setInfos(new Map(found.flatMap((info) => (info ? [[info.name, info]] : [])))),
+        async () => {
+          const rows = await packages.getPackagesInfo(names, language);
+          return normalizePackageSearchResults(rows.filter(isDefined));
+        },
+        (found) => setInfos(new Map(found.map((info) => [info.name, info]))),
       )
       .catch((error: unknown) => console.warn("[ChatToolsSelector] packages could not be looked up", error));
     return () => latest.dispose();
