@@ -37,7 +37,7 @@ if (hostServices) {
 } else {
   followSignOuts();
   // An invitation brings nothing but its code.
-  awaitCalm(location.pathname === routes.invite ? 500 : 1000);
+  awaitCalm(location.pathname === routes.invite ? 500 : 1000, location.search !== "");
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

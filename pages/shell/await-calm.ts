@@ -4,9 +4,10 @@ const backMs = 300;
 /**
  * Takes no press on the page until the user has had time to see it. Pages from anywhere can open it, and bring it forth again,
  * under the pointer of somebody who clicks as fast as they can, in a game: what a link asks for would be sent at once, and what
- * is secret copied. At first it takes longer to read.
+ * is secret copied. At first it takes longer to read. Where a link has filled the page in, whoever goes on typing there doesn't
+ * read either.
  */
-export function awaitCalm(firstMs: number): void {
+export function awaitCalm(firstMs: number, isFilledIn: boolean): void {
   let pauseMs = firstMs;
   let calmAt = 0;
   const pause = () => {
@@ -21,9 +22,9 @@ export function awaitCalm(firstMs: number): void {
       pauseMs = backMs;
       return;
     }
-    if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
-    pause();
-    refuse(event);
+    const isLetter = event instanceof KeyboardEvent && !pressesSomething(event);
+    if (!isLetter || isFilledIn) pause();
+    if (!isLetter) refuse(event);
     document.body.animate({ opacity: [0.5, 1] }, pauseMs); // so one sees that it isn't broken
   };
   const follow = (event: Event) => {
