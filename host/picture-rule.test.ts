@@ -13,7 +13,7 @@ test.each([
   ["https://a.test/x", 200, { "Content-Encoding": "gzip" }, "shownWhole"],
   ["https://a.test/x", 200, { "content-encoding": "aws-chunked" }, "shown"],
   ["https://files.test/x", 200, { "content-encoding": "br" }, "shown"],
-  ["https://a.test/x", 200, { "Content-Type": "image/svg+xml" }, "refused"],
+  ["https://a.test/x", 200, { "Content-Type": "image/svg+xml" }, "read"],
   ["app://page/x.svg", 200, { "Content-Type": "image/svg+xml" }, "shown"],
   ["https://a.test/x", 301, { "Content-Encoding": "gzip", Location: "/y" }, "shown"],
   ["https://a.test/x", 302, { Location: "https://act.test/pay" }, "refused"],

@@ -16,11 +16,11 @@ export function pictureRule(settings: DeploymentSettings, pageOrigin: string): P
 
   return ({ url, status, headers }) => {
     if (url.startsWith(`${pageOrigin}/`)) return "shown";
-    // A drawing is a program: a thousand letters can take hours to draw, and the page that shows it waits. Its address
-    // doesn't tell, and the pages can't read what most hosts answer.
-    if (/svg/i.test(headerOf(headers, "content-type") ?? "")) return "refused";
     if (status >= 300 && status < 400)
       return isDetour(url, headerOf(headers, "location")) ? "refused" : "shown";
+    // A drawing is a program: a thousand letters can take hours to draw, and the page that shows it waits. Its address
+    // doesn't tell. The page has it drawn elsewhere.
+    if (/svg/i.test(headerOf(headers, "content-type") ?? "")) return "read";
     const isStored = leadsToStorage(settings, url);
     // Some never end, or nearly. The browser reads some kinds anew with each piece that arrives, so such a picture stops the
     // page that shows it for good. What is stored has an end.

@@ -181,6 +181,7 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     readonly responseHeaders?: Readonly<Record<string, readonly string[]>>;
   }
   const leads = (place: string) => ({ statusCode: 302, responseHeaders: { Location: [place] } });
+  const drawing = { responseHeaders: { "content-type": ["image/svg+xml"] } };
   expect([
     receive("small", { resourceType: "image", responseHeaders: { "content-length": ["9"] } }),
     receive("small", { resourceType: "xhr" }),
@@ -191,7 +192,13 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     receive("endless", { resourceType: "xhr", frame: { parent: {} } }),
     receive("detour", { resourceType: "image", ...leads("https://192.168.1.1/restart") }),
     receive("detour", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
-  ]).toEqual(["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"]);
+    receive("moved", { resourceType: "xhr", ...leads("https://192.168.1.1/restart") }),
+    receive("drawing", { resourceType: "image", ...drawing }),
+    receive("drawing", { resourceType: "xhr", ...drawing }),
+  ]).toEqual([
+    ...["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"],
+    ...["left out", "left out", "*"],
+  ]);
   app.quit();
 });
 

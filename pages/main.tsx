@@ -12,8 +12,9 @@ import { appTheme } from "./client/theme-service";
 import { showTheme } from "./kit/theme/show-theme";
 import { drawUnknownLetters } from "./kit/theme/unknown-letters/draw-unknown-letters";
 import { I18nProvider } from "./kit/use-translate";
-import { awaitCalm } from "./shell/await-calm";
+import { awaitCalmOnNewPage } from "./shell/await-calm";
 import { DesktopRoot } from "./shell/desktop-root";
+import { keepPlaces } from "./shell/keep-places";
 import { LazyApplication } from "./shell/lazy-application";
 import { DesktopSignin } from "./shell/sign-in/desktop-signin";
 import {
@@ -27,6 +28,7 @@ import { StartPage } from "./shell/start-page";
 
 showTheme(appTheme);
 void drawUnknownLetters();
+keepPlaces();
 const root = createRoot(document.getElementById("root")!);
 flushSync(() => root.render(<StartPage />)); // the window's first picture, whatever the rest waits for
 checkPageOnReturn();
@@ -37,7 +39,7 @@ if (hostServices) {
 } else {
   followSignOuts();
   // An invitation brings nothing but its code.
-  awaitCalm(location.pathname === routes.invite ? 500 : 1000, location.search !== "");
+  awaitCalmOnNewPage(location.pathname === routes.invite ? 500 : 1000, location.search !== "");
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

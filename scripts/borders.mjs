@@ -158,9 +158,8 @@ const packages = [
 
 /** Who may write `<img>`, `<video>` or `<audio>`: they know what to heed with those from outside, or show none. */
 const drawers = [
-  "pages/preview/pictures/picture-image",
+  "pages/kit/watched-image",
   "pages/preview/media/media-element",
-  "pages/kit/icons/designer-icon",
   "pages/kit/user-avatar",
   "pages/account/invitations/invite-page",
   "pages/shell",

@@ -105,8 +105,11 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
   await say(page, "/script web-page");
   const content = answer.frameLocator("iframe").first().frameLocator("iframe");
   await content.getByText(/Flashes seen: [1-9]/).waitFor();
-  await answer.locator("iframe").first().scrollIntoViewIfNeeded(); // a lower window shows the end of the answer alone
   await answer.getByRole("button", { name: "Expand" }).click();
+  // The browser's tools don't scroll to what stands in a frame: no frame scrolls the page by itself.
+  await answer
+    .getByRole("button", { name: "Collapse" })
+    .evaluate((below) => below.scrollIntoView({ block: "end" }));
   const link = content.getByRole("link", { name: "more about lighthouses" });
   const { x, y } = (await link.boundingBox())!;
   await page.mouse.move(x, y); // the browser's tools click within a frame without coming there
@@ -183,6 +186,54 @@ test("a page lets in nobody whose name comes while one clicks in it again and ag
   await page.waitForTimeout(600); // so long one reads it
   await page.mouse.click(x, y);
   await expect.poll(() => offers.count()).toBe(1);
+});
+
+test("a page holds nobody in a conversation, and moves no button under somebody who clicks in it", async () => {
+  const script = `
+    const hold = setInterval(() => document.body.scrollIntoView({ block: "center" }), 20);
+    addEventListener("pointerdown", () => {
+      clearInterval(hold);
+      document.body.scrollIntoView({ block: "start" });
+    });`;
+  const still = previewOf("html", "<p>A page");
+  const page = await openAnswers(
+    still,
+    still,
+    still,
+    previewOf("html", `<p>Click here<script>${script}</script>`),
+  );
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const last = messages.locator("iframe").last();
+  /** Between two pictures of the page, all may stand anywhere. */
+  const painted = () =>
+    last.evaluate(
+      (frame) =>
+        new Promise<number>((resolve) =>
+          requestAnimationFrame(() => resolve(Math.round(frame.getBoundingClientRect().top))),
+        ),
+    );
+  await last.contentFrame().frameLocator("iframe").getByText("Click here").waitFor();
+  const top = await painted();
+  await page.mouse.move(1190, 500);
+  await page.mouse.wheel(0, -150);
+  await expect.poll(painted).toBe(top + 150);
+
+  const clickThere = async () => {
+    await page.mouse.click(600, top + 250);
+    await page.mouse.move(605, top + 250); // a frame lets in only who has come to it
+    return painted();
+  };
+  await expect.poll(clickThere).not.toBe(top + 150);
+  const button = (await page.getByRole("button", { name: "Skills", exact: true }).boundingBox())!;
+  const address = page.url();
+  for (let click = 0; click < 3; click++) {
+    await page.mouse.click(button.x + 5, button.y + 5);
+    await page.waitForTimeout(200);
+  }
+  expect(page.url()).toBe(address);
+  await page.waitForTimeout(600);
+  await page.mouse.click(button.x + 5, button.y + 5);
+  await expect.poll(() => page.url()).not.toBe(address);
 });
 
 test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {
@@ -304,6 +355,27 @@ test("a stranger's picture may come compressed, but unfolds to no more than pict
     shown.push(await showPicture(page, `${outside}/${name}`));
   }
   expect(shown).toEqual(["load", "load", "error", "error"]);
+});
+
+test("the words of a wide diagram stay large enough to read", async () => {
+  const steps = Array.from({ length: 15 }, (_, step) => `${step}[A step] --> ${step + 1}`).join("\n");
+  const page = await openAnswers([{ kind: "text", text: `\`\`\`mermaid\nflowchart LR\n${steps}\n\`\`\`` }]);
+  const scaleOf = ({ width, naturalWidth }: HTMLImageElement) => width / naturalWidth;
+  const diagram = page.getByRole("article").last().locator("img");
+  await expect.poll(() => diagram.evaluate(scaleOf)).toBeCloseTo(0.6);
+});
+
+test("a badge is shown, though its host lets no page read it", async () => {
+  const { page, answer } = await openChat();
+  const badge = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="20"/>`;
+  const outside = await startOutside(({ url }, response) => {
+    if (url === "/latest") response.writeHead(302, { location: "/badge" }).end();
+    else response.writeHead(200, { "content-type": "image/svg+xml" }).end(badge);
+  });
+  await say(page, `Built: ![passing](${outside}/latest)`);
+  await answer.getByRole("button", { name: /^Show the picture from/ }).click();
+  const image = answer.getByAltText("passing");
+  await expect.poll(() => image.evaluate(({ naturalWidth }: HTMLImageElement) => naturalWidth)).toBe(90);
 });
 
 /** A moving picture of one point, whose note goes on and on. */

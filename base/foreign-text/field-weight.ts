@@ -30,13 +30,16 @@ export function slownessOf(text: string): number {
   return weight + heaviestLetter * (text.match(variants)?.length ?? 0);
 }
 
+/** How long a page takes to draw a text, told in Latin letters. */
+export const drawingWeight = (text: string): number => text.length + slownessOf(text);
+
 /** More than anybody writes at a time. Fields draw the whole of their text, and the page waits for them. */
 export const mostInField = 100_000;
 
 /** How long a field takes for a text, told in Latin letters. */
 export function fieldWeight(text: string): number {
   if (text.length > mostInField) return Infinity;
-  return text.length + lineWeight * text.split("\n").length + slownessOf(text);
+  return drawingWeight(text) + lineWeight * text.split("\n").length;
 }
 
 /** Tells whether a field would hold the page up with a text. An editor draws only what is in sight. */

@@ -2,6 +2,7 @@ import { NullPrototypeObject } from "#/base/null-prototype-object";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
 import type { DevToolsSession, Params } from "./devtools";
+import { PictureGate, readable } from "./picture-gate";
 import type { Cookie, Headers, HeaderRule, PictureRule } from "./shell";
 import { sendWhole } from "./whole-picture";
 
@@ -23,7 +24,7 @@ export class ResponseHeaders {
   readonly #page: DevToolsSession;
   readonly #isMeant: (url: string) => boolean;
   readonly #rule: HeaderRule;
-  readonly #pictureRule: PictureRule;
+  readonly #pictures: PictureGate;
   readonly #isRefusedMedia: (url: string) => boolean;
   readonly #arrivedCookies = new Map<string, string[]>();
   readonly #awaitedCookies = new Map<string, (cookies: string[]) => void>();
@@ -32,7 +33,7 @@ export class ResponseHeaders {
     this.#page = page;
     this.#isMeant = addressMatcher(addresses);
     this.#rule = rule;
-    this.#pictureRule = pictureRule;
+    this.#pictures = new PictureGate({ rule: pictureRule, readsAhead: true });
     this.#isRefusedMedia = isRefusedMedia;
   }
 
@@ -76,17 +77,18 @@ export class ResponseHeaders {
     const hasFailed = event["responseErrorReason"] !== undefined;
     const headers = new NullPrototypeObject<string[]>();
     for (const { name, value } of event["responseHeaders"] ?? []) (headers[name] ??= []).push(value);
-    if (/^(Image|Media)$/.test(resourceType) && !hasFailed) {
-      const judgement = this.#pictureRule({ url, status, headers });
-      if (judgement === "refused") return this.#refuse(requestId);
-      if (judgement === "shownWhole" && resourceType === "Image") return sendWhole(this.#page, event);
-    }
-    if (hasFailed || !this.#isMeant(url)) await this.#page.send("Fetch.continueRequest", { requestId });
-    else await this.#change(event, headers);
+    const judgement = hasFailed
+      ? "shown"
+      : this.#pictures.judge(resourceType.toLowerCase(), { url, status, headers });
+    if (judgement === "refused") return this.#refuse(requestId);
+    if (judgement === "shownWhole") return sendWhole(this.#page, event);
+    if (!hasFailed && this.#isMeant(url)) return this.#change(event, headers);
+    if (judgement === "readable") return this.#continue(event, readable(headers));
+    await this.#page.send("Fetch.continueRequest", { requestId });
   }
 
   async #change(event: Params, headers: Record<string, string[]>): Promise<void> {
-    const { requestId, networkId, request, responseStatusCode } = event;
+    const { networkId, request, responseStatusCode } = event;
     // The paused response carries no cookies, they come with an event of their own. A preflight sets none.
     if (request.method !== "OPTIONS") headers["Set-Cookie"] = await this.#cookiesOf(networkId);
     const change = this.#rule({
@@ -95,19 +97,25 @@ export class ResponseHeaders {
       status: responseStatusCode,
       headers,
     });
-    const changed = Object.entries<Headers[string]>(change?.headers ?? headers);
+    const changed = change?.headers ?? headers;
     // The browser ignores cookies in changed headers, so they go into its store first.
-    const cookies = changed
+    const cookies = Object.entries(changed)
       .filter(([name]) => isSetCookie(name))
       .flatMap(([, values]) => values.map((value) => parseCookie(value, new URL(request.url))));
     for (const cookie of cookies) {
       // One that the browser refuses is lost, as it would be without us.
       await this.#page.devtools.browser.send("Storage.setCookies", { cookies: [cookie] }).catch(() => {});
     }
+    await this.#continue(event, changed, change?.status);
+  }
+
+  async #continue({ requestId, responseStatusCode }: Params, headers: Headers, status?: number) {
     await this.#page.send("Fetch.continueResponse", {
       requestId,
-      responseCode: change?.status ?? responseStatusCode,
-      responseHeaders: changed.flatMap(([name, values]) => values.map((value) => ({ name, value }))),
+      responseCode: status ?? responseStatusCode,
+      responseHeaders: Object.entries(headers).flatMap(([name, values]) =>
+        values.map((value) => ({ name, value })),
+      ),
     });
   }
 

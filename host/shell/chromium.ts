@@ -128,6 +128,7 @@ export class ChromiumShell implements Shell {
         patterns: [
           { urlPattern: "*", resourceType: "Document", requestStage: "Request" },
           { urlPattern: "http*", resourceType: "Image", requestStage: "Response" },
+          { urlPattern: "http*", resourceType: "XHR", requestStage: "Response" },
           { urlPattern: "http*", resourceType: "Media", requestStage: "Request" },
           { urlPattern: "http*", resourceType: "Media", requestStage: "Response" },
           ...addresses.map((urlPattern) => ({ urlPattern, requestStage: "Response" })),

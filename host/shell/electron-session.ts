@@ -1,10 +1,9 @@
-import { type OnHeadersReceivedListenerDetails, session, systemPreferences } from "electron";
-import { LruMap } from "#/base/lru-map";
+import { session, systemPreferences } from "electron";
 import { isWebAddress } from "#/base/web-address";
 import { addressMatcher } from "./address-patterns";
 import { isAnonymous } from "./anonymous-media";
-import { withHeaders } from "./headers";
-import type { HeaderRule, PermissionRequest, PictureRule, ShellSession } from "./shell";
+import { PictureGate, readable } from "./picture-gate";
+import type { HeaderRule, PermissionRequest, ShellSession } from "./shell";
 
 const sameSiteNames = {
   no_restriction: "None",
@@ -14,44 +13,25 @@ const sameSiteNames = {
 } as const;
 
 let changeHeaders: HeaderRule = () => undefined;
-let judgePicture: PictureRule = () => "shown";
-
-/**
- * Where pictures lie that nobody has read before the page would show them, and what has led there. The page may read these,
- * whatever their hosts say.
- */
-const unread = new LruMap<string, true>(1000);
+let pictures = new PictureGate({ rule: () => "shown", readsAhead: false });
 
 /** A session has one listener for all of them: another would take its place. */
 function followResponses(): void {
   const urls = ["http://*/*", "https://*/*"];
   session.defaultSession.webRequest.onHeadersReceived({ urls }, (details, answer) => {
-    if (isLeftOut(details)) return answer({ cancel: true });
-    const change = changeOf(details);
+    const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
+    // What a frame asks for is its own matter. Of some pictures nobody knows who has asked.
+    const isOfPage = resourceType === "xhr" ? frame?.parent === null : !frame?.parent;
+    const judgement = isOfPage ? pictures.judge(resourceType, { url, status, headers }) : "shown";
+    if (judgement === "refused") return answer({ cancel: true });
+    const change =
+      changeHeaders({ url, method, status, headers }) ??
+      (judgement === "readable" ? { headers: readable(headers) } : undefined);
     answer({
       ...(change && { responseHeaders: change.headers as Record<string, string[]> }),
       ...(change?.status && { statusLine: `HTTP/1.1 ${change.status}` }),
     });
   });
-}
-
-/** Whether the page doesn't get a picture, film or sound. Notes the pictures that it may read itself. */
-function isLeftOut(details: OnHeadersReceivedListenerDetails): boolean {
-  const { url, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-  if (frame?.parent || !/^(image|media)$/.test(resourceType)) return false;
-  const judgement = judgePicture({ url, status, headers });
-  if (judgement === "refused") return true;
-  const isUnread = judgement === "shownWhole" && resourceType === "image";
-  if (isUnread || (status >= 300 && status < 400)) unread.set(url, true);
-  return isUnread;
-}
-
-function changeOf(details: OnHeadersReceivedListenerDetails): ReturnType<HeaderRule> {
-  const { url, method, statusCode: status, responseHeaders: headers = {}, resourceType, frame } = details;
-  const change = changeHeaders({ url, method, status, headers });
-  const isReadByPage = resourceType === "xhr" && frame?.parent === null && unread.has(url);
-  if (change || !isReadByPage) return change;
-  return { headers: withHeaders(headers, { "Access-Control-Allow-Origin": "*" }) };
 }
 
 /** The cookies, requests and permissions of the pages. */
@@ -84,7 +64,7 @@ export const electronSession: ShellSession = {
     followResponses();
   },
   onPictureReceived(rule) {
-    judgePicture = rule;
+    pictures = new PictureGate({ rule, readsAhead: false });
     followResponses();
   },
   refuseMedia(isRefused) {

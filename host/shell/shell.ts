@@ -245,12 +245,12 @@ export const longestPicture = 50_000_000;
 
 /**
  * Tells by its headers whether the main frame of a page may show a picture, or play a film or a sound. A picture that is to be
- * shown whole goes to the page when all of it is there and it is no larger than pictures are. Where the shell can't read it
- * before the page does, it is refused, and the page may read it itself.
+ * shown whole goes to the page when all of it is there and it is no larger than pictures are. One that is to be read is left
+ * out, and so is one that the shell can't read before the page does: the page may read these itself, whatever their hosts say.
  */
 export type PictureRule = (
   response: Pick<HeadersReceived, "url" | "status" | "headers">,
-) => "shown" | "shownWhole" | "refused";
+) => "shown" | "shownWhole" | "read" | "refused";
 
 export interface PermissionRequest {
   /** "microphone", "clipboard-sanitized-write", "notifications", "loopback-network" and their like. */

@@ -13,6 +13,17 @@ export function isLongData(address: string): boolean {
   return address.length > longFrom && /^data:/i.test(address);
 }
 
+/** By so many bytes most pictures tell their size. */
+const headBytes = 600;
+
+/** The first bytes of the picture that an address holds, if it is written as nearly all are. */
+export function beginningOf(address: string): Uint8Array | undefined {
+  // Browsers pass over line breaks, and decode what is encoded.
+  const head = decodeUrlText(address.slice(0, 2 * headBytes).replace(/%.?$/, "")).replaceAll(/\s/g, "");
+  const [, content] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
+  return content ? decodeBase64(content.slice(0, content.length - (content.length % 4))) : undefined;
+}
+
 /** The picture that such an address holds, read without holding up the page. */
 export async function readLongData(address: string): Promise<Blob> {
   const start = address.indexOf(",") + 1;

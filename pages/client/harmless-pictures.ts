@@ -6,9 +6,10 @@ import { isLongData, readLongData } from "./data-picture";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { fileAddress } from "./file-address";
 import { ForeignDocument } from "./foreign-document";
+import { markMotion } from "./moving-pictures";
 import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
 import { TimedWorker } from "./timed-worker";
-import { mayBeVast, withinMeasure } from "./vast-pictures";
+import { likenessOf, mayBeVast, withinMeasure } from "./vast-pictures";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
 function isDrawing(address: string): boolean {
@@ -28,20 +29,27 @@ export function isHarmful(address: string): boolean {
  * can take hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails
  * where that takes too long.
  */
-export const harmlessPictures = new CachedLoader(
-  async (address: string) => {
-    const isForeign = foreignPlace(address) !== undefined;
-    const file = await read(address).catch((error: unknown) => {
-      if (isForeign) throw error;
-      return undefined; // what lies in our storage may be there to be seen alone
-    });
-    if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
-    const shown = file && (await withinMeasure(file, address));
-    const isKept = isForeign || shown !== file || isLongData(address);
-    return shown && isKept ? fileAddress(shown) : address;
-  },
-  { capacity: 300 },
-);
+export const harmlessPictures = readPictures(withinMeasure);
+
+/** The same for a picture that moves, where too many do: it stands still. */
+export const stillPictures = readPictures(likenessOf);
+
+function readPictures(change: (file: Blob) => Promise<Blob>): CachedLoader<string, string> {
+  return new CachedLoader(
+    async (address) => {
+      const isForeign = foreignPlace(address) !== undefined;
+      const file = await read(address).catch((error: unknown) => {
+        if (isForeign) throw error;
+        return undefined; // what lies in our storage may be there to be seen alone
+      });
+      if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
+      const shown = file && (await change(file));
+      const isKept = isForeign || shown !== file || isLongData(address);
+      return shown && isKept ? markMotion(await fileAddress(shown), shown) : address;
+    },
+    { capacity: 300 },
+  );
+}
 
 /**
  * In bytes. A picture that never ended would fill the disk, and a drawing goes in one piece to where it is drawn, which holds

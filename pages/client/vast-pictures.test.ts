@@ -4,10 +4,11 @@ import { isQuicklyDrawn, mayBeVast } from "./vast-pictures";
 
 /** The beginning of a PNG of this size. */
 const png = (width: number, height: number) => {
-  const head = new DataView(new ArrayBuffer(24));
+  const head = new DataView(new ArrayBuffer(45));
   [0x89504e47, 0x0d0a1a0a, 13, 0x49484452, width, height].forEach((value, index) =>
     head.setUint32(4 * index, value),
   );
+  head.setUint32(37, 0x49444154);
   return new Blob([head], { type: "image/png" });
 };
 
@@ -29,21 +30,9 @@ test.each([
   ["a vast one in encoded signs", encodeURIComponent, 6000, true],
   ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
   ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, true],
-  ["what may move", (base64: string) => base64, 4000, true],
   ["what packs its colours", () => btoa(packedColors), 1, true],
   ["what is no base64", () => "__tea__", 6000, true],
 ])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {
   const base64 = encodeBase64(await png(side, side - 1).bytes());
   expect(mayBeVast(`data:image/png;base64,${write(base64)}`)).toBe(isRead);
-});
-
-test("of many flat pictures, each within measure, the page shows the first as they are", async () => {
-  const addresses = await Promise.all(
-    [2900, 2901, 2902, 2903, 2904].map(
-      async (side) => `data:image/png;base64,${encodeBase64(await png(side, 2900).bytes())}`,
-    ),
-  );
-  const areRead = addresses.map(mayBeVast);
-  expect([areRead[0], areRead.at(-1)]).toEqual([false, true]);
-  expect(addresses.map(mayBeVast)).toEqual(areRead); // drawn again
 });

@@ -1,20 +1,14 @@
-import { decodeBase64 } from "#/base/base64";
-import { LruMap } from "#/base/lru-map";
-import { noop } from "#/base/noop";
 import { wholeOf } from "#/base/saved-media/transfer";
-import { decodeUrlText } from "#/base/url-path";
-import { comesInScans, sniffBeginning, sniffImageSize, sniffMotion, sniffPackedProfile } from "./image-size";
+import { beginningOf } from "./data-picture";
+import { comesInScans, sniffImageSize, sniffPackedProfile } from "./image-size";
 import { TimedWorker, workerHelper } from "./timed-worker";
 import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
 
 /**
  * In points. A picture of 50 KB can have hundreds of millions. The browser has to unfold them all to draw the least of them,
- * and shows nothing else in that time.
+ * and beyond this measure it shows nothing else in that time, even where a picture may come later than what is around it.
  */
-const mostUnfolded = 25_000_000;
-
-/** One that moves is unfolded again for each of its frames, as long as one sees it. */
-const mostMoving = 9_000_000;
+export const mostUnfolded = 12_000_000;
 
 /** Hardly any photograph has more points. */
 const mostPoints = 62_000_000;
@@ -22,25 +16,6 @@ const mostPoints = 62_000_000;
 type Size = Readonly<Record<"width" | "height", number>>;
 
 export const hasTooManyPoints = ({ width, height }: Size): boolean => width * height > mostPoints;
-
-/** Photographs and screenshots have no more points for each letter of their addresses. */
-const mostInLetter = 25;
-
-/** In points. A text can hold a hundred flat pictures of a few bytes, each within measure. So many are shown as they are. */
-let roomForFlat = 30_000_000;
-const flatOnes = new LruMap<string, boolean>(300);
-
-function hasRoom(address: string, { width, height }: Size): boolean {
-  const points = width * height - mostInLetter * address.length;
-  if (points <= 0) return true;
-  const fits = flatOnes.get(address) ?? points <= roomForFlat;
-  if (fits && !flatOnes.has(address)) roomForFlat -= points;
-  flatOnes.set(address, fits);
-  return fits;
-}
-
-/** By so many bytes most pictures tell their size. */
-const headBytes = 600;
 
 /** In bytes. To know the colours of a PNG, browsers unfold all that it tells of them, though 8 KB may become 8 MB. */
 const longestProfile = 100_000;
@@ -63,54 +38,30 @@ async function hasVastProfile(file: Uint8Array): Promise<boolean> {
   );
 }
 
-/** Tells whether an address holds such a picture, one of many flat ones, or one that has to be read to know. */
+/** Tells whether an address holds such a picture, or one that has to be read to know. */
 export function mayBeVast(address: string): boolean {
   if (!/^data:/i.test(address)) return false;
-  // Browsers pass over line breaks, and decode what is encoded.
-  const head = decodeUrlText(address.slice(0, 2 * headBytes).replace(/%.?$/, "")).replaceAll(/\s/g, "");
-  const [, content] = /^data:[^,]*;base64,([a-z\d+/]+)/i.exec(head) ?? [];
-  if (!content) return true;
-  const bytes = decodeBase64(content.slice(0, content.length - (content.length % 4)));
-  const profile = sniffPackedProfile(bytes);
-  if (profile || (profile === undefined && address.length > 2 * headBytes)) return true;
-  const size = sniffImageSize(bytes);
-  if (size) {
-    const most = size.type === "jpeg" ? mostUnfolded : mostMoving;
-    return size.width * size.height > most || !hasRoom(address, size);
-  }
+  const head = beginningOf(address);
+  if (!head) return true;
+  if (sniffPackedProfile(head) !== null) return true;
+  const size = sniffImageSize(head);
+  if (size) return size.width * size.height > mostUnfolded;
   // An AVIF may speak of other things first, and a photograph of its camera.
-  return bytes[0] === 0xff || new TextDecoder().decode(bytes.subarray(4, 8)) === "ftyp";
+  return head[0] === 0xff || new TextDecoder().decode(head.subarray(4, 8)) === "ftyp";
 }
 
-/**
- * Looks at a picture that has loaded from an address that told nothing of its size, and calls back if the page has to read it
- * first. Photographs of many points stay, and nobody waits for them.
- */
-export function leaveOutVast(image: HTMLImageElement, address: string, onVast: () => void): void {
+/** Keeps a picture that has loaded from being drawn if the page has to read it first. */
+export function leaveOutVast(image: HTMLImageElement): boolean {
   const { naturalWidth: width, naturalHeight: height } = image;
-  if (hasTooManyPoints({ width, height })) {
-    image.removeAttribute("src"); // before anything of it is drawn
-    onVast();
-  } else if (width * height > mostMoving) {
-    mayMove(address).then(
-      (isMoving) => isMoving && onVast(),
-      noop, // its host lets nobody read it
-    );
-  }
-}
-
-async function mayMove(address: string): Promise<boolean> {
-  const { body } = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
-  return body !== null && (await sniffBeginning(body, sniffMotion)) !== false;
+  const isVast = hasTooManyPoints({ width, height });
+  if (isVast) image.removeAttribute("src");
+  return isVast;
 }
 
 function isVast(file: Uint8Array): boolean {
   const size = sniffImageSize(file);
-  if (!size) return false;
-  const points = size.width * size.height;
-  // Other photographs are unfolded only as far as one sees them.
-  if (size.type === "jpeg") return points > mostUnfolded && comesInScans(file);
-  return points > mostUnfolded || (points > mostMoving && sniffMotion(file) === true);
+  if (!size || size.width * size.height <= mostUnfolded) return false;
+  return size.type !== "jpeg" || comesInScans(file); // other photographs are unfolded only as far as one sees them
 }
 
 const bytesOf = async (file: Blob) => new Uint8Array(await file.arrayBuffer());
@@ -121,13 +72,15 @@ export async function isQuicklyDrawn(file: Blob): Promise<boolean> {
   return !/svg/i.test(file.type) && !(size && hasTooManyPoints(size));
 }
 
-/** The picture of an address itself, or a smaller one in the place of a vast one. */
-export async function withinMeasure(file: Blob, address: string): Promise<Blob> {
+/** The picture itself, or a smaller one in the place of a vast one. */
+export async function withinMeasure(file: Blob): Promise<Blob> {
   const bytes = await bytesOf(file);
-  const size = /^data:/i.test(address) && sniffImageSize(bytes);
-  const isTooMuch = isVast(bytes) || (size && !hasRoom(address, size)) || (await hasVastProfile(bytes));
-  if (!isTooMuch) return file;
-  const answer = await worker.ask({ file, targetBytes: Infinity });
+  return isVast(bytes) || (await hasVastProfile(bytes)) ? likenessOf(file) : file;
+}
+
+/** As large as anybody sees it, and without motion. */
+export async function likenessOf(file: Blob): Promise<Blob> {
+  const answer = await worker.ask({ file, targetBytes: Infinity, isTransparent: true });
   if (answer instanceof Blob) return answer;
   throw new Error(answer);
 }

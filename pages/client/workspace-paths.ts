@@ -36,15 +36,11 @@ export function isCloudFilePath(path: unknown): path is string {
  * there.
  */
 export function namesUserFile(value: unknown): boolean {
-  let isNamed = false;
-  JSON.stringify(value, (_key, part: unknown) => {
-    if (typeof part === "string") {
-      const path = decodeUrlText(part.trim().replace(/^file:\/\/[^/]*/i, ""));
-      isNamed ||= isCloudFilePath(part) || isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
-    }
-    return part;
-  });
-  return isNamed;
+  if (typeof value !== "string") {
+    return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
+  }
+  const path = decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, ""));
+  return isCloudFilePath(value) || isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {

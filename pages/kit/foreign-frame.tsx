@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { fieldsOf, numberOf } from "#/base/read-fields";
 import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
@@ -68,5 +69,5 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
   useEffect(() => shown.current?.post({ colorScheme }), [colorScheme]);
 
   if (stopped === html) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
-  return <div ref={place} className={styles.frame} data-scheme={colorScheme} />;
+  return <div ref={place} className={clsx("holds-frame", styles.frame)} data-scheme={colorScheme} />;
 }

@@ -43,6 +43,8 @@ export function LoadOnClick({ address, isPicture = true, isFromText = true, chil
 
   const load = (event: MouseEvent) => {
     event.preventDefault(); // it may stand in a link
+    // The first click of a double click may have brought the button here, by a link to this place.
+    if (event.detail > 1) return;
     wantAddress(waiting);
     setWanted(waiting);
     published?.want(place.host);

@@ -1,6 +1,7 @@
 import clsx from "clsx";
 import { endlessWord } from "#/base/foreign-text/endless-word";
-import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
+import { drawingWeight, mostInField } from "#/base/foreign-text/field-weight";
+import { inWrittenOrder } from "#/base/foreign-text/written-order";
 import { InSteps } from "#/pages/kit/in-steps";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -19,7 +20,7 @@ export function PlainText({ text, continues = false }: PlainTextProps) {
     <div className={styles.plain}>
       {!continues && <Note>{t("preview.plain")}</Note>}
       <div className={styles.text}>
-        <TextLines text={text} />
+        <TextLines text={inWrittenOrder(text)} />
       </div>
     </div>
   );
@@ -45,7 +46,7 @@ export function TextLines({ text }: { readonly text: string }) {
     return endlessWord.test(text) ? <span className={styles.unparted}>{text}</span> : text;
   }
   const pieces = text.match(piece) ?? [];
-  const isLong = pieces.length > mostDrawn || slownessOf(text) > mostInField;
+  const isLong = pieces.length > mostDrawn || drawingWeight(text) > mostInField;
   return (
     <>
       <InSteps

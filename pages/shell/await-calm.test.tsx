@@ -1,12 +1,12 @@
 import { expect, test, vi } from "vitest";
-import { awaitCalm } from "./await-calm";
+import { awaitCalmOnNewPage } from "./await-calm";
 
 test("whoever clicks on and on presses nothing on a page that another one has opened or brought back, until they pause", () => {
   const now = vi.spyOn(performance, "now").mockReturnValue(0);
   const button = document.body.appendChild(document.createElement("button"));
   const pressed = vi.fn();
   button.addEventListener("click", pressed);
-  awaitCalm(1000, true);
+  awaitCalmOnNewPage(1000, true);
   now.mockReturnValue(100);
   button.dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
   const pressAt = (ms: number) => {

@@ -1,3 +1,4 @@
+import { drawingWeight } from "#/base/foreign-text/field-weight";
 import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import type { ChatPartOf } from "#/pages/client/records/part";
@@ -62,6 +63,7 @@ function Step({ part }: { readonly part: ChatPartOf<"deep-research-part"> }) {
           <InSteps
             items={websites}
             lines={2}
+            weightOf={({ title = "", description = "" }) => drawingWeight(title + description)}
             draw={({ url, title, description }, index) => (
               <li key={index}>
                 <WebLink url={url}>{title ? shownLine(title) : shownAddress(url)}</WebLink>

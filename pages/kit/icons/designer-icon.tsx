@@ -1,10 +1,11 @@
 import clsx from "clsx";
-import { type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
+import { type ComponentProps, type ReactNode, useEffect, useState } from "react";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
 import { leaveOutVast } from "#/pages/client/vast-pictures";
 import { useLoaded } from "../use-loaded";
+import { WatchedImage } from "../watched-image";
 import { IconifyIcon } from "./iconify-icon";
 import styles from "./designer-icon.module.css";
 
@@ -22,7 +23,7 @@ const longestName = 10_000;
 /** Whatever users and packages name as their icon. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
-  const [vast, setVast] = useState<string>();
+  const [read, setRead] = useState<{ readonly src: string; readonly pictures: typeof harmlessPictures }>();
   if (!src || src === failed) return fallback;
   if (src.length > longestName && !src.startsWith("data:")) return fallback;
   if (nearbyPlace(src)) return fallback; // nobody is asked for an icon, and devices beside us do what they are asked
@@ -30,34 +31,46 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   const spec = parseIconSpec(src);
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;
   if (isSingleEmoji(src)) return <i className={clsx(styles.icon, styles.emoji, className)}>{src}</i>;
-  const image = { className: clsx(styles.icon, styles.picture, className), onError: fail };
-  if (src === vast || isHarmful(src) || foreignPlace(src)) return <ForeignImage {...image} src={src} />;
+  const isForeign = isHarmful(src) || foreignPlace(src) !== undefined;
+  const pictures = read?.src === src ? read.pictures : isForeign ? harmlessPictures : undefined;
+  const hold = () => setRead({ src, pictures: stillPictures });
+  const image = {
+    className: clsx(styles.icon, styles.picture, className),
+    alt: "",
+    decoding: "async" as const,
+    onError: fail,
+  };
+  if (pictures) {
+    const isHeld = pictures === stillPictures;
+    const onHold = isHeld ? undefined : hold;
+    return <ReadImage {...image} key={Number(isHeld)} src={src} pictures={pictures} onHold={onHold} />;
+  }
   return (
-    <img
+    <WatchedImage
       {...image}
       src={src}
-      alt=""
-      onLoad={({ currentTarget }) => leaveOutVast(currentTarget, src, () => setVast(src))}
+      onLoad={({ currentTarget }) =>
+        leaveOutVast(currentTarget) && setRead({ src, pictures: harmlessPictures })
+      }
+      onHold={hold}
     />
   );
 }
 
-interface ForeignImageProps {
+interface ReadImageProps extends ComponentProps<typeof WatchedImage> {
   readonly src: string;
-  readonly className: string;
+  readonly pictures: typeof harmlessPictures;
   readonly onError: () => void;
 }
 
-function ForeignImage({ src, className, onError }: ForeignImageProps) {
-  const { value, error } = useLoaded(harmlessPictures, src);
+/** A picture that is read before it is shown. */
+function ReadImage({ src, pictures, ...image }: ReadImageProps) {
+  const { value, error } = useLoaded(pictures, src);
+  const { onError, className } = image;
   useEffect(() => {
     if (error !== undefined) onError();
   });
-  return value ? (
-    <img src={value} alt="" className={className} onError={onError} />
-  ) : (
-    <i className={className} />
-  );
+  return value ? <WatchedImage {...image} src={value} /> : <i className={className} />;
 }
 
 /** The second form is for older signs, such as a sun, that are text or emoji as one likes. */

@@ -2,6 +2,7 @@ import clsx from "clsx";
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { needsEditor } from "#/base/foreign-text/field-weight";
+import { inWrittenOrder } from "#/base/foreign-text/written-order";
 import { createTurns } from "#/base/in-turn";
 import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
@@ -41,8 +42,12 @@ const piles = /\p{M}{8,}/gu;
 const mostPiled = 20_000;
 const endlessPile = /(?<!\p{M})\p{M}{1000}/u;
 
+/** Each gets a sign in its place that one sees, which takes an editor long. */
+const mostTurned = 1000;
+
 function isBeyondMeasure(text: string): boolean {
   if (text.length > longest || endlessPile.test(text)) return true;
+  if (text.length - inWrittenOrder(text).length > mostTurned) return true;
   return text.length > mostPiled && text.replaceAll(piles, "").length < text.length - mostPiled;
 }
 

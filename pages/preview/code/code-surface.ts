@@ -12,9 +12,17 @@ import {
   syntaxHighlighting,
 } from "@codemirror/language";
 import { Compartment, EditorState, type Extension, Text, Transaction } from "@codemirror/state";
-import { drawSelection, EditorView, keymap, lineNumbers, placeholder } from "@codemirror/view";
+import {
+  drawSelection,
+  EditorView,
+  highlightSpecialChars,
+  keymap,
+  lineNumbers,
+  placeholder,
+} from "@codemirror/view";
 import { tags } from "@lezer/highlight";
 import { endlessWord } from "#/base/foreign-text/endless-word";
+import { turningSigns } from "#/base/foreign-text/written-order";
 import type { Disposable } from "#/base/lifetime";
 import type { CodeLanguage } from "./code-language";
 import { textChange } from "./text-change";
@@ -94,6 +102,7 @@ export class CodeSurface implements Disposable {
       language && language !== "markdown" ? lineNumbers() : [],
       history(),
       drawSelection(),
+      highlightSpecialChars({ specialChars: turningSigns }),
       bracketMatching(),
       indentOnInput(),
       // Tab indents once people are at work in the text. Then Escape, Tab leaves it.

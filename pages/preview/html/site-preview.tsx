@@ -56,17 +56,19 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
   }, [address, stopped]);
   if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
   return (
-    <iframe
-      ref={frame}
-      {...stranger}
-      src={address}
-      title={title}
-      sandbox={rights}
-      allow={nothingAbove}
-      referrerPolicy="no-referrer"
-      className={styles.site}
-      style={{ height: pageHeight }}
-    />
+    <div className="holds-frame">
+      <iframe
+        ref={frame}
+        {...stranger}
+        src={address}
+        title={title}
+        sandbox={rights}
+        allow={nothingAbove}
+        referrerPolicy="no-referrer"
+        className={styles.site}
+        style={{ height: pageHeight }}
+      />
+    </div>
   );
 }
 

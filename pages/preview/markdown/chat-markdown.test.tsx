@@ -241,6 +241,17 @@ test("code is copied as it is written, without what stands around it", async () 
   write.mockRestore();
 });
 
+test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
+  const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
+  const command = "a \u2067\u2066; b\u2069 \u2066# c\u2069\u2069";
+  const { container, getByRole } = show(`\`${command}\`\n\n\`\`\`\n${command}\n\`\`\``);
+  const shown = Array.from(container.querySelectorAll("code"), ({ textContent }) => textContent);
+  expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
+  fireEvent.click(getByRole("button", { name: "Copy" }));
+  await waitFor(() => expect(write).toHaveBeenCalledWith(shown[1]));
+  write.mockRestore();
+});
+
 test("what has been shown of a growing text keeps its place and its look", () => {
   const { container, rerender } = show("");
   const steps: string[][] = [];

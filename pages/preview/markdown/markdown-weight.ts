@@ -1,6 +1,8 @@
 // What markdown takes to draw, in letters of plain words.
 
-export const countFormulaMarks = (text: string) => text.match(/[\\$]/g)?.length ?? 0;
+/** In a formula of many cells each stands between such signs, too. */
+export const countFormulaMarks = (text: string) =>
+  text.match(text.includes("\\begin{") ? /[\\$&]/g : /[\\$]/g)?.length ?? 0;
 
 /** More than so many letters of an element cost little: tables of pictures with links hold many addresses. */
 export const weightOfMarkup = (text: string) =>

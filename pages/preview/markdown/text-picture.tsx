@@ -43,5 +43,14 @@ function Sign({ picture: { alt, width, height }, loading }: SignProps) {
       </span>
     );
   }
-  return <PictureImage picture={loading} className={styles.sign} alt={alt} width={width} height={height} />;
+  return (
+    <PictureImage
+      picture={loading}
+      className={styles.sign}
+      alt={alt}
+      width={width}
+      height={height}
+      decoding="async"
+    />
+  );
 }

@@ -11,8 +11,9 @@ const limits = {
   expansionsOfOwn: 50,
 };
 
-/** Longer rows are wider than any page, and take as many elements as a page of words. */
+/** Longer rows are wider than any page, and take as many elements as a page of words, as do so many cells. */
 const longestRowInDetail = 400;
+const mostCellsInDetail = 250;
 
 const definition = /\\(?:[gex]?def|(?:new|renew|provide)command|(?:future)?let)\b/;
 
@@ -28,11 +29,12 @@ export function typeset(source: string, displayMode: boolean, isAmongMany = fals
   const cells = source.match(/&|\\\\/g)?.length ?? 0;
   const longestRow = Math.max(...source.split("\\\\").map((row) => row.length));
   const longest = hasMacros ? limits.lengthWithMacros : limits.length;
+  const isPlain = isAmongMany || longestRow > longestRowInDetail || cells > mostCellsInDetail;
   if (source.length > longest || cells > limits.cells || longestRow > limits.row) return undefined;
   try {
     return katex.renderToString(source, {
       displayMode,
-      output: isAmongMany || longestRow > longestRowInDetail ? "mathml" : "htmlAndMathml",
+      output: isPlain ? "mathml" : "htmlAndMathml",
       throwOnError: false,
       errorColor: "currentColor",
       strict: "ignore",

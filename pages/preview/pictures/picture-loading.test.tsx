@@ -1,6 +1,7 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { PictureImage } from "./picture-image";
 import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
 
@@ -10,8 +11,8 @@ afterEach(() => {
 });
 
 function TestPicture({ url }: { readonly url: string }) {
-  const { status, source, isTooLarge, onLoad, onError } = usePictureLoading(url);
-  return <img src={source} alt={isTooLarge ? "too large" : status} onLoad={onLoad} onError={onError} />;
+  const picture = usePictureLoading(url);
+  return <PictureImage picture={picture} alt={picture.isTooLarge ? "too large" : picture.status} />;
 }
 
 const image = () => screen.getByRole<HTMLImageElement>("img");

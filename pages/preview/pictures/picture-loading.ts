@@ -1,7 +1,7 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
-import { harmlessPictures, isHarmful } from "#/pages/client/harmless-pictures";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
 import { hasTooManyPoints, leaveOutVast } from "#/pages/client/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
@@ -27,6 +27,8 @@ export interface PictureLoading {
   readonly isTooLarge: boolean;
   readonly onLoad: (event: SyntheticEvent<HTMLImageElement>) => void;
   readonly onError: () => void;
+  /** Puts a still picture in its place. */
+  readonly onHold: (() => void) | undefined;
 }
 
 interface LoadingState extends Pick<PictureLoading, "status"> {
@@ -35,6 +37,8 @@ interface LoadingState extends Pick<PictureLoading, "status"> {
   readonly size?: PictureSize;
   /** It is read before it is shown: where the program refuses it, it may be a drawing without such a name. */
   readonly isRead?: boolean;
+  /** It moves, and too much else on the page does, too. */
+  readonly isHeld?: boolean;
 }
 
 /** Sizes by address: a picture that comes into sight again finds its place as it left it. */
@@ -57,7 +61,8 @@ export function usePictureLoading(url: string): PictureLoading {
     isEndless || placeToAskFor(url, false)
       ? { url, status: "error", source: "", isRead: false }
       : { url, status: "loading", source: pictureSource(url) };
-  const { status, source, size, isRead = mustBeRead(first.source) } = last?.url === url ? last : first;
+  const state = last?.url === url ? last : first;
+  const { status, source, size, isHeld = false, isRead = mustBeRead(first.source) } = state;
   const hasFailed = status === "error";
   const shownSize = size ?? seenSizes.get(url);
   const isTooLarge = hasFailed && shownSize !== undefined && hasTooManyPoints(shownSize);
@@ -80,21 +85,24 @@ export function usePictureLoading(url: string): PictureLoading {
       end();
     };
   }, [isWorthTrying, tries, source]);
-  const drawn = isRead ? harmlessPictures.peek(source) : source;
+  const pictures = isHeld ? stillPictures : harmlessPictures;
+  const drawn = isRead ? pictures.peek(source) : source;
   const isUndrawn = drawn === undefined && !hasFailed;
   useEffect(() => {
     if (!isUndrawn) return undefined;
     let isWanted = true;
     const tell = (next: PictureLoading["status"]) =>
-      isWanted && setLast({ url, source, status: next, isRead: true });
-    harmlessPictures.get(source).then(
+      isWanted && setLast({ url, source, status: next, isRead: true, isHeld });
+    pictures.get(source).then(
       () => tell("loading"),
       () => tell("error"),
     );
     return () => {
       isWanted = false;
     };
-  }, [isUndrawn, url, source]);
+  }, [isUndrawn, url, source, pictures, isHeld]);
+  const readFirst = (isHeld = false) =>
+    setLast((now) => (now?.url === url ? { ...now, status: "loading", isRead: true, isHeld } : now));
   return {
     status,
     source: drawn || undefined,
@@ -106,12 +114,10 @@ export function usePictureLoading(url: string): PictureLoading {
       const seen = width && height ? { width, height } : undefined; // a drawing may have none
       if (seen && url.length <= longestRemembered) seenSizes.set(url, seen);
       rememberPictureSource(url, source);
-      setLast({ url, source, status: "loaded", isRead, ...(seen && { size: seen }) });
-      if (isRead) return;
-      leaveOutVast(currentTarget, source, () =>
-        setLast((now) => (now?.url === url ? { url, source, status: "loading", isRead: true } : now)),
-      );
+      setLast({ url, source, status: "loaded", isRead, isHeld, ...(seen && { size: seen }) });
+      if (!isRead && leaveOutVast(currentTarget)) readFirst();
     },
+    onHold: isHeld ? undefined : () => readFirst(true),
     onError() {
       const other = source === url ? otherPictureSource(url) : undefined;
       if (other) setLast({ url, source: other, status: "loading" });

@@ -1,20 +1,22 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from "react";
-import { mostInField, slownessOf } from "#/base/foreign-text/field-weight";
+import { drawingWeight } from "#/base/foreign-text/field-weight";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { previewText } from "../preview-text";
 import { shownOfTable } from "./csv-page";
 import styles from "./data-table.module.css";
 
-/** In a wide table, the rows below these cells are drawn when one comes near. */
+/** In a wide table, the rows below these cells are drawn when one comes near; and in one of long texts, those below so much. */
 const mostCellsAtOnce = 1500;
+const mostWeightAtOnce = 20_000;
 const rowsAtOnce = 10;
 
 /** So are the columns beyond these, all but the last one. */
 const columnsAtOnce = 50;
 
-/** There is no room for more, as long as one doesn't point there. People copy texts from tables of a few columns. */
-const longestCell = (columns: number) => (columns > 15 ? 150 : 500);
+/** In letters. There is room for a hundred, as long as one doesn't point there, but people copy texts from tables. */
+const longestCell = { usually: 500, inLongRow: 100 };
+const mostWeightInRow = 3000;
 
 interface DataTableProps {
   readonly columns: readonly unknown[];
@@ -35,6 +37,7 @@ export function DataTable(props: DataTableProps) {
   const isWhole = shown <= near + 1;
   const drawn = [...Array(isWhole ? shown : near).keys(), ...(isWhole ? [] : [further, shown - 1])];
   const atOnce = countAtOnce(rows, drawn);
+  const heads = cellsOf(columns, drawn);
   const starts = Array.from(
     { length: Math.ceil(rows.length / rowsAtOnce) },
     (_, index) => index * rowsAtOnce,
@@ -46,11 +49,11 @@ export function DataTable(props: DataTableProps) {
           <table>
             <thead>
               <tr>
-                {drawn.map((column) =>
+                {drawn.map((column, index) =>
                   column === further ? (
                     <FurtherColumns key={`from ${near}`} onNear={() => setNear(near + columnsAtOnce)} />
                   ) : (
-                    <th key={column} {...cellText(columns[column], drawn.length)} />
+                    <th key={column} {...heads[index]} />
                   ),
                 )}
               </tr>
@@ -75,13 +78,12 @@ export function DataTable(props: DataTableProps) {
   );
 }
 
-/** Of rows in letters that take long, fewer are drawn at once. */
+/** Of rows with long texts, or in letters that take long, fewer are drawn at once. */
 function countAtOnce(rows: DataTableProps["rows"], columns: readonly number[]): number {
   let count = 0;
-  let slowness = 0;
-  while (count < rows.length && count * columns.length <= mostCellsAtOnce && slowness <= mostInField) {
-    const row = rows[count++]!;
-    for (const column of columns) slowness += slownessOf(cellText(row[column], columns.length).children);
+  let weight = 0;
+  while (count < rows.length && count * columns.length <= mostCellsAtOnce && weight <= mostWeightAtOnce) {
+    for (const { children } of cellsOf(rows[count++]!, columns)) weight += drawingWeight(children);
   }
   return count;
 }
@@ -111,7 +113,7 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
   const place = useRef<HTMLTableSectionElement>(null);
   const wasSeen = useWasSeen(place, isFarOff, 100);
   const shown = wasSeen ? columns : columns.slice(0, 1);
-  const cells = rows.map((row) => shown.map((column) => cellText(row[column], columns.length)));
+  const cells = rows.map((row) => cellsOf(row, shown));
   return (
     <tbody ref={place}>
       {rows.map((row, position) => (
@@ -131,10 +133,12 @@ function Rows({ rows, columns, isFarOff }: RowsProps) {
 }
 
 /** A longer text may be cut off, and is told where one points. */
-function cellText(value: unknown, columns: number) {
-  const text = previewText(value);
-  return {
-    children: text.slice(0, longestCell(columns)),
+function cellsOf(row: readonly unknown[], columns: readonly number[]) {
+  const texts = columns.map((column) => previewText(row[column]));
+  const weight = texts.reduce((sum, text) => sum + drawingWeight(text.slice(0, longestCell.usually)), 0);
+  const longest = weight > mostWeightInRow ? longestCell.inLongRow : longestCell.usually;
+  return texts.map((text) => ({
+    children: text.slice(0, longest),
     title: text.length > 20 ? text.slice(0, shownOfTable.field) : undefined,
-  };
+  }));
 }

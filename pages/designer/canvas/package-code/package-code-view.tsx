@@ -137,7 +137,7 @@ function RunningCode({ path, exportName, fields, cells, onActions, onStarted }: 
   return (
     <>
       {failure !== undefined && <Note tone="warning">{failure}</Note>}
-      <div ref={place} />
+      <div ref={place} className="holds-frame" />
     </>
   );
 }

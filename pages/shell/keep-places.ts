@@ -1,0 +1,65 @@
+import { awaitCalm } from "./await-calm";
+
+/** Nobody sees what has come under the pointer, and presses it, in less. */
+const seeMs = 500;
+/** While something glides, it moves more often. */
+const restMs = 200;
+/** The turn of a wheel shows in less. */
+const turnMs = 60;
+
+/**
+ * Keeps what one reads in its place when a frame scrolls what is around it, as browsers let any document do. It could bring our
+ * buttons under the pointer between two clicks, or hold a conversation so that nobody can leave it.
+ */
+export function keepPlaces(): void {
+  /** Only a frame can scroll its holder, and does so whenever it scrolls anything else. */
+  const holders = document.getElementsByClassName("holds-frame");
+  /** Where all that has ever been scrolled stands. */
+  const places = new WeakMap<Element, number>();
+  /** Where the wheel is taking it. A frame that scrolls all the time would end each turn before it shows. */
+  let turned = new Map<Element, number>();
+  /** When something has last moved because the user let a frame scroll. */
+  let letAt = -Infinity;
+
+  function hear({ target }: Event): void {
+    for (const holder of holders) if (holder.scrollTop !== 0) takeBack(holder);
+    const scrolled = target instanceof Element ? target : document.documentElement;
+    if (scrolled.matches(".holds-frame")) return;
+    places.set(scrolled, scrolled.scrollTop);
+    if (performance.now() - letAt > restMs) return;
+    letAt = performance.now();
+    awaitCalm(seeMs);
+  }
+
+  function takeBack(holder: Element): void {
+    holder.scrollTop = 0;
+    // Its buttons may lead to another part of it, and so does the Tab key.
+    const isUsed = document.activeElement === holder.firstElementChild && navigator.userActivation.isActive;
+    if (isUsed) {
+      letAt = performance.now();
+      return;
+    }
+    for (const element of withAllAround(holder.parentElement)) {
+      // Also where it still stands there, since it may have begun to glide.
+      element.scrollTop = turned.get(element) ?? places.get(element) ?? 0;
+      places.set(element, element.scrollTop);
+    }
+  }
+
+  function followWheel({ target, deltaY }: WheelEvent): void {
+    const turn = new Map<Element, number>();
+    for (const element of withAllAround(target as Element)) {
+      const place = places.get(element);
+      if (place !== undefined) turn.set(element, place + deltaY);
+    }
+    turned = turn;
+    setTimeout(() => turn.clear(), turnMs);
+  }
+
+  document.addEventListener("scroll", hear, true);
+  document.addEventListener("wheel", followWheel, { capture: true, passive: true });
+}
+
+function* withAllAround(element: Element | null) {
+  for (let each = element; each; each = each.parentElement) yield each;
+}
