@@ -13,6 +13,7 @@ let countsLetters = false;
  */
 export function awaitCalmOnNewPage(firstMs: number, isFilledIn: boolean): void {
   countsLetters = isFilledIn;
+  addEventListener("paste", press, true); // on a canvas, that adds scripts
   awaitCalm(firstMs);
   document.addEventListener("visibilitychange", () => awaitCalm(backMs));
 }

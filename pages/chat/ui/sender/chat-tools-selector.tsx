@@ -1,12 +1,7 @@
 import { useEffect, useState } from "react";
 import type { Writable } from "#/base/cell";
 import { shownLine } from "#/base/foreign-text/shown-line";
-import { isDefined } from "#/base/is-defined";
 import { LatestRequest } from "#/base/latest-request";
-import {
-  normalizePackageSearchResults,
-  type PackageListItem,
-} from "#/pages/flow/workspace/package-list-item";
 import { Button } from "#/pages/kit/button";
 import { DesignerIcon } from "#/pages/kit/icons/designer-icon";
 import { InSteps } from "#/pages/kit/in-steps";
@@ -63,8 +58,14 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
   );
 }
 
+interface PackageLook {
+  readonly displayName: string;
+  readonly icon: string;
+  readonly owner?: { readonly role?: string | undefined } | undefined;
+}
+
 /** Any package may call itself as another does: its title alone is enough where its author is verified. */
-function shownNameOf(tool: string, info: PackageListItem | undefined): string {
+function shownNameOf(tool: string, info: PackageLook | undefined): string {
   const isVerified = info?.owner?.role === "official" || info?.owner?.role === "trusted";
   return [!isVerified && tool, info?.displayName].filter(Boolean).join(" · ") || tool;
 }
@@ -73,18 +74,15 @@ function shownNameOf(tool: string, info: PackageListItem | undefined): string {
 function usePackageInfos(
   names: readonly string[],
   packages: CloudPackageInfoStore,
-): ReadonlyMap<string, PackageListItem> {
+): ReadonlyMap<string, PackageLook> {
   const language = useLanguage();
-  const [infos, setInfos] = useState<ReadonlyMap<string, PackageListItem>>(new Map());
+  const [infos, setInfos] = useState<ReadonlyMap<string, PackageLook>>(new Map());
   useEffect(() => {
     if (names.length === 0) return;
     const latest = new LatestRequest();
     latest
       .run(
-        async () => {
-          const rows = await packages.getPackagesInfo(names, language);
-          return normalizePackageSearchResults(rows.filter(isDefined));
-        },
+        () => packages.getPackagesInfo(names, language),
         (found) => setInfos(new Map(found.map((info) => [info.name, info]))),
       )
       .catch((error: unknown) => console.warn("[ChatToolsSelector] packages could not be looked up", error));
