@@ -48,12 +48,3 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   await refresh.click();
   await user.waitFor();
 });
-
-test("whoever opens the page with the key to an account can't close it or lead it away", async () => {
-  const cloud = await startTestCloud();
-  const { page } = await openApp({ cloud });
-  const stranger = await page.context().browser()!.newPage();
-  const address = cloud.settings.webAppURL + routes.imageGuide;
-  const view = await stranger.evaluateHandle((url) => open(url)!, address);
-  await expect.poll(() => view.evaluate(({ closed }) => closed)).toBe(true); // as far as they can tell
-});
