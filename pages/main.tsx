@@ -38,9 +38,8 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  const { pathname, search } = location;
   // An invitation brings nothing but its code.
-  awaitCalmOnNewPage(pathname.startsWith(`${routes.try}/`) || (search !== "" && pathname !== routes.invite));
+  awaitCalmOnNewPage(location.pathname === routes.invite ? 500 : 1000, location.search !== "");
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

@@ -14,7 +14,7 @@ test("an invitation is sent, opened and accepted, once", async () => {
   await friend.goto(link);
   const register = friend.getByRole("button", { name: "Register now" });
   await register.waitFor();
-  await friend.waitForTimeout(1100); // so long one reads it
+  await friend.waitForTimeout(600); // so long one reads it
   await register.click();
   await friend.getByRole("textbox", { name: "Name" }).fill("Robin");
   await friend.keyboard.press("Enter");

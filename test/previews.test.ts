@@ -202,6 +202,7 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
     still,
     previewOf("html", `<p>Click here<script>${script}</script>`),
   );
+  await page.setViewportSize({ width: 1200, height: 1300 });
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   const last = messages.locator("iframe").last();
   /** Between two pictures of the page, all may stand anywhere. */
@@ -441,7 +442,7 @@ test("a formula is copied as its source, and a chart that says no size of its ow
   const drawn = answer.getByRole("button", { name: "sales", exact: true });
   await expect.poll(async () => (await drawn.boundingBox())?.width).toBeGreaterThan(300);
   for (const image of [drawn.locator("img"), answer.getByAltText("mark", { exact: true })]) {
-    const ground = await image.evaluate((element) => getComputedStyle(element).backgroundColor);
-    expect(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
+    const ground = () => image.evaluate((element) => getComputedStyle(element).backgroundColor);
+    await expect.poll(ground).toBe("rgb(255, 255, 255)"); // it is black, as the page can be
   }
 });

@@ -84,6 +84,7 @@ test("a sign-in with another service ends in the browser, and the application's 
   await button(page, "Edit").click();
   await textbox(page, "Name").fill("All documents");
   await browser.goto(cloud.settings.webAppURL + routes.secrets);
+  await browser.waitForTimeout(1100); // so long one looks first
   await remove(browser);
   await page.evaluate(() => void dispatchEvent(new Event("focus")));
   await page.getByText("No secrets yet").waitFor();

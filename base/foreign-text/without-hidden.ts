@@ -21,7 +21,8 @@ export function withoutUnseen(text: string): string {
 /** One of them looks like a letter to programs. */
 const blanks = new RegExp(String.raw`[\s\u2800]{4,${mostAtOnce}}`, "g");
 const lineEnd = /\r\n?|[\n\u2028\u2029]/;
-const most = { lines: 4, letters: 40 };
+/** A line of code may begin far in. */
+const most = { breaks: 3, indent: 200, letters: 40 };
 
 /**
  * A text from outside that is to go to a model or a program, without what people wouldn't find in it: letters that don't show,
@@ -29,9 +30,10 @@ const most = { lines: 4, letters: 40 };
  */
 export function withoutHidden(text: string): string {
   return withoutUnseen(text).replaceAll(blanks, (room) => {
-    const lines = room.split(lineEnd).length;
-    if (lines > most.lines) return "\n\n";
-    if (room.length <= most.letters) return room;
-    return lines > 1 ? "\n" : " ";
+    const lines = room.split(lineEnd);
+    const breaks = lines.length - 1;
+    const gap = lines[breaks]!;
+    const isLong = gap.length > (breaks > 0 ? most.indent : most.letters);
+    return "\n".repeat(breaks > most.breaks ? 2 : breaks) + (isLong ? " " : gap);
   });
 }

@@ -1,17 +1,21 @@
-/** So long nobody must have pressed anything: on a page that is new to the user, and on one that comes into sight again. */
-const calm = { filledInMs: 1000, newMs: 500, backMs: 300 };
+/** So long nobody must have pressed anything on a page that comes into sight again. */
+const backMs = 300;
 
 let pauseMs = 0;
 let calmAt = 0;
+let countsLetters = false;
 
 /**
  * Takes no press on a new page until the user has had time to see it. Pages from anywhere can open it, and bring it forth again,
  * under the pointer of somebody who clicks as fast as they can, in a game: what a link asks for would be sent at once, and what
- * is secret copied. A page that its link has filled in takes longer to read.
+ * is secret copied. At first it takes longer to read. Where a link has filled the page in, whoever goes on typing there doesn't
+ * read either.
  */
-export function awaitCalmOnNewPage(isFilledIn: boolean): void {
-  awaitCalm(isFilledIn ? calm.filledInMs : calm.newMs);
-  document.addEventListener("visibilitychange", () => awaitCalm(calm.backMs));
+export function awaitCalmOnNewPage(firstMs: number, isFilledIn: boolean): void {
+  countsLetters = isFilledIn;
+  addEventListener("paste", press, true); // on a canvas, that adds scripts
+  awaitCalm(firstMs);
+  document.addEventListener("visibilitychange", () => awaitCalm(backMs));
 }
 
 /** Takes no press on the page until nobody has pressed anything for so long. */
@@ -25,10 +29,12 @@ export function awaitCalm(ms: number): void {
 function press(event: Event): void {
   if (performance.now() >= calmAt) {
     pauseMs = 0;
+    countsLetters = false;
     return;
   }
-  if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
-  calmAt = performance.now() + pauseMs;
+  const isLetter = event instanceof KeyboardEvent && !pressesSomething(event);
+  if (!isLetter || countsLetters) calmAt = performance.now() + pauseMs;
+  if (isLetter) return;
   refuse(event);
   document.body.animate({ opacity: [0.5, 1] }, pauseMs); // so one sees that it isn't broken
 }

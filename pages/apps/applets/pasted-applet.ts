@@ -2,9 +2,8 @@ import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { tryParseJson } from "#/base/json";
 import { mapTexts } from "#/base/map-texts";
+import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
 import { isOwnCopy } from "#/pages/client/own-copy";
-import { namesSecret } from "#/pages/client/vault-reference";
-import { namesUserFile } from "#/pages/client/workspace-paths";
 import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
 
@@ -27,5 +26,3 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
     ...(applet.presetInputs && { presetInputs: mapTexts(Object.fromEntries(kept), withoutHidden) }),
   };
 }
-
-const namesWhatIsUsers = (value: unknown): boolean => namesSecret(value) || namesUserFile(value);

@@ -6,7 +6,6 @@ import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
 import { enteredValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
-import { withAddresses } from "./paths/file-addresses";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
 
@@ -127,10 +126,14 @@ test("headings that head nothing are left out", () => {
   expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
 });
 
-test("a file that joins a place for results takes nothing along that lies there", () => {
-  expect(withAddresses("/zavik-driver/zavik-storage/photos/", ["https://a.test/1"])).toEqual([
-    "https://a.test/1",
-  ]);
+test("no heading is folded over files and secrets that a run would hand over", () => {
+  const folded = (value: unknown) =>
+    groupInputHandleDefs([
+      { group: "More", collapsed: true },
+      { handle: "a", value },
+    ]).groups[0]!.defaultCollapsed;
+  const values = ["tea", "/zavik-driver/zavik-storage", cloudFile, "${{ZV_SECRET:A,b,c}}"];
+  expect(values.map(folded)).toEqual([true, true, false, false]);
 });
 
 test("a run gets links to cloud files, and everything else as it is", async () => {

@@ -1,6 +1,11 @@
+import { isDefined } from "#/base/is-defined";
 import { isRecent } from "#/base/is-recent";
 import { LruMap } from "#/base/lru-map";
-import type { PackageRow } from "#/pages/flow/workspace/package-list-item";
+import {
+  normalizePackageSearchResults,
+  type PackageListItem,
+  type PackageRow,
+} from "#/pages/flow/workspace/package-list-item";
 import { fetchPackageRows } from "#/pages/flow/workspace/package-search";
 
 interface CachedInfo {
@@ -15,11 +20,8 @@ const capacity = 1000;
 export class CloudPackageInfoStore {
   readonly #cached = new LruMap<string, CachedInfo>(capacity);
 
-  /** One answer for each name; nothing for a package that the registry doesn't know. */
-  async getPackagesInfo(
-    names: readonly string[],
-    language: string,
-  ): Promise<readonly (PackageRow | undefined)[]> {
+  /** With who has made them. Those that the registry doesn't know are left out. */
+  async getPackagesInfo(names: readonly string[], language: string): Promise<readonly PackageListItem[]> {
     const keyOf = (name: string) => `${name}::${language}`;
     const cachedOf = (name: string) => {
       const cached = this.#cached.get(keyOf(name));
@@ -29,6 +31,6 @@ export class CloudPackageInfoStore {
     for (const info of await fetchPackageRows(missing, { language })) {
       this.#cached.set(keyOf(info.name), { info, readAt: Date.now() });
     }
-    return names.map(cachedOf);
+    return normalizePackageSearchResults(names.map(cachedOf).filter(isDefined));
   }
 }

@@ -71,9 +71,9 @@ export function parseChatAgent(value: unknown): AgentProposal | undefined {
   const { agentId, name, prompt, description, icon, chatTools, startMessages } = value;
   if (!isText(agentId) || !isText(name) || !isText(prompt)) return undefined;
   return {
-    name,
+    name: withoutHidden(name),
     prompt: withoutHidden(prompt),
-    description: textOf(description),
+    description: isText(description) ? withoutHidden(description) : undefined,
     icon: textOf(icon),
     chatTools: listOf(chatTools).filter(isText).filter(Boolean).slice(0, mostTools),
     startMessages: listOf(startMessages).filter(isText).map(withoutHidden).filter(Boolean),

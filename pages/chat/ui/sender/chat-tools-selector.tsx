@@ -61,12 +61,13 @@ export function ChatToolsSelector({ tools$, packages, canAdd = false }: ChatTool
 interface PackageLook {
   readonly displayName: string;
   readonly icon: string;
+  readonly owner?: { readonly role?: string | undefined } | undefined;
 }
 
-/** Any package may call itself as another does, so one of somebody's own names them first. */
+/** Any package may call itself as another does: its title alone is enough where its author is verified. */
 function shownNameOf(tool: string, info: PackageLook | undefined): string {
-  const [owner] = /^@[^/]+/.exec(tool) ?? [];
-  return info?.displayName ? [owner, info.displayName].filter(Boolean).join(" ") : tool;
+  const isVerified = info?.owner?.role === "official" || info?.owner?.role === "trusted";
+  return [!isVerified && tool, info?.displayName].filter(Boolean).join(" · ") || tool;
 }
 
 /** What the registry tells of packages. Until it does, and of those that it doesn't know, there is nothing. */
@@ -82,7 +83,7 @@ function usePackageInfos(
     latest
       .run(
         () => packages.getPackagesInfo(names, language),
-        (found) => setInfos(new Map(found.flatMap((info) => (info ? [[info.name, info]] : [])))),
+        (found) => setInfos(new Map(found.map((info) => [info.name, info]))),
       )
       .catch((error: unknown) => console.warn("[ChatToolsSelector] packages could not be looked up", error));
     return () => latest.dispose();

@@ -75,6 +75,9 @@ export function useDrawnElements(
 
   return useMemo(() => {
     if (!isLarge) return { nodes, edges, far: undefined };
+    // While all are hidden, the canvas would take them to be in view, and show none.
+    const isNew = drawn.size === 0 && !designer.view.viewport$.peek();
+    if (isNew) return { nodes: [], edges: [], far: undefined };
     const isBetweenDrawn = ({ source, target }: CanvasEdge) => drawn.has(source) && drawn.has(target);
     const near = new Set(edges.filter(isBetweenDrawn).slice(0, mostDrawn.edges));
     return {
@@ -89,7 +92,7 @@ export function useDrawnElements(
         edges: edges.filter((edge) => !near.has(edge)),
       },
     };
-  }, [drawn, edges, focusedId, isLarge, nodes]);
+  }, [designer, drawn, edges, focusedId, isLarge, nodes]);
 }
 
 /** Hundreds of nodes may run a block with a hundred handles. Reads cells. */
