@@ -129,6 +129,7 @@ test("whoever opens the page with the key to an account can't close it or lead i
     return view.evaluate(({ closed }) => closed); // as far as they can tell
   };
   expect([await isGone(routes.chat), await isGone(routes.imageGuide)]).toEqual([false, true]);
+  expect(await isGone("/Chat/%63onnect/")).toBe(true);
 });
 
 async function openBrowser(): Promise<BrowserContext> {

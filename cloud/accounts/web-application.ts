@@ -1,4 +1,5 @@
 import { resolve } from "node:path";
+import { decodeUrlText } from "#/base/url-path";
 import { contentPolicy } from "#/contracts/content-policy";
 import { deploymentScript, type DeploymentSettings } from "#/contracts/deployment";
 import type { User } from "#/contracts/users";
@@ -54,7 +55,10 @@ export function createWebApplication({
           ? "public, max-age=31536000, immutable"
           : "no-cache",
         // It shows a key to the account. Whoever has opened the page mustn't close or lead it away once it was copied.
-        ...(request.path === "/chat/connect" && { "cross-origin-opener-policy": "same-origin" }),
+        // The pages find it by any spelling of its path.
+        ...(/^\/chat\/connect\/*$/i.test(decodeUrlText(request.path)) && {
+          "cross-origin-opener-policy": "same-origin",
+        }),
       },
     };
   };
