@@ -1,4 +1,4 @@
-import { chromium } from "playwright-core";
+import { type BrowserContext, chromium } from "playwright-core";
 import { expect, onTestFinished, test, vi } from "vitest";
 import type { Cloud } from "#/cloud/start-cloud";
 import { signInTo } from "#/cloud/test-sign-in";
@@ -108,9 +108,7 @@ test("a session that ends takes nothing away, and the next user finds nothing of
 
 test("whoever signs out in one tab of a browser has left the others too", async () => {
   const { settings } = await startTestCloud();
-  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium" });
-  onTestFinished(() => browser.close());
-  const context = await browser.newContext();
+  const context = await openBrowser();
   const [one, other] = [await context.newPage(), await context.newPage()];
   await one.goto(`${settings.webAppURL}${routes.signIn}?redirect=${routes.chat}`);
   const account = one.getByRole("button", { name: "Alex Morgan" });
@@ -121,6 +119,23 @@ test("whoever signs out in one tab of a browser has left the others too", async 
   await one.getByRole("menuitem", { name: "Log Out" }).click();
   for (const page of [one, other]) await page.getByRole("button", { name: "Login", exact: true }).waitFor();
 });
+
+test("whoever opens the page with the key to an account can't close it or lead it away", async () => {
+  const { settings } = await startTestCloud();
+  const stranger = await (await openBrowser()).newPage();
+  const isGone = async (path: string) => {
+    const view = await stranger.evaluateHandle((url) => open(url)!, settings.webAppURL + path);
+    await stranger.waitForTimeout(1000);
+    return view.evaluate(({ closed }) => closed); // as far as they can tell
+  };
+  expect([await isGone(routes.chat), await isGone(routes.imageGuide)]).toEqual([false, true]);
+});
+
+async function openBrowser(): Promise<BrowserContext> {
+  const browser = await chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium" });
+  onTestFinished(() => browser.close());
+  return browser.newContext();
+}
 
 /** All that the page has stored, as one text. */
 async function readStorages(): Promise<string> {

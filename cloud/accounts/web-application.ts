@@ -53,6 +53,8 @@ export function createWebApplication({
         "cache-control": /^\/(assets|workers)\//.test(path)
           ? "public, max-age=31536000, immutable"
           : "no-cache",
+        // It shows a key to the account. Whoever has opened the page mustn't close or lead it away once it was copied.
+        ...(request.path === "/chat/connect" && { "cross-origin-opener-policy": "same-origin" }),
       },
     };
   };
