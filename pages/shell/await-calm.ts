@@ -2,21 +2,20 @@ import { decodeUrlText } from "#/base/url-path";
 import { takeLinkRequest } from "#/pages/client/link-request";
 import { routes } from "#/pages/client/routes";
 
-type PageAddress = Pick<Location, "pathname" | "search">;
-
-/** Nobody reads a page, and presses something on it, in less. */
-const readMs = 1000;
-
 let pauseMs = 0;
 let calmAt = 0;
 
 /**
  * Pages from anywhere can open ours under the pointer, or the keys, of somebody who plays a fast game there. Where a single press
- * would then do harm, it counts only after a pause. All other pages take every press at once: people open them to work.
+ * would run a stranger's package, copy what is secret or send a link's words, it counts only once they have had time to read.
+ * All other pages take every press at once.
  */
-export function guardOpenedPage(address: PageAddress): void {
-  if (!harmsByOnePress(address)) return;
-  awaitCalm(readMs);
+export function guardOpenedPage({ pathname, search }: URL | Location): void {
+  const path = decodeUrlText(pathname).toLowerCase();
+  const guarded = [`${routes.try}/`, routes.secrets, routes.imageGuide];
+  const isGuarded = guarded.some((start) => path.startsWith(start));
+  if (!isGuarded && !takeLinkRequest(new URLSearchParams(search))) return;
+  awaitCalm(1000);
   document.addEventListener("visibilitychange", beginPause); // it may have opened unseen
 }
 
@@ -26,13 +25,6 @@ export function awaitCalm(ms: number): void {
   for (const name of ["mousedown", "click"]) addEventListener(name, follow, true);
   pauseMs = Math.max(pauseMs, ms);
   beginPause();
-}
-
-/** Tells whether a single press there can send a link's words, run its package, or copy what is secret. */
-function harmsByOnePress({ pathname, search }: PageAddress): boolean {
-  const path = decodeUrlText(pathname).toLowerCase();
-  const places = [`${routes.try}/`, routes.secrets, routes.imageGuide];
-  return places.some((place) => path.startsWith(place)) || !!takeLinkRequest(new URLSearchParams(search));
 }
 
 function beginPause(): void {
