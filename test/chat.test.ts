@@ -246,6 +246,16 @@ test("of a reply with hundreds of steps, those out of sight cost nothing, and it
   await expect.poll(() => sender(page).inputValue()).toBe(`Tea?\n\n${text}\n\n${code}`);
 });
 
+test("what one unfolds at the end of a conversation stays where one has pressed", async () => {
+  const fold = `<details><summary>More tea</summary>${"Green<br>".repeat(60)}</details>`;
+  const page = await openAnswers([{ kind: "text", id: "text", text: `${"Tea\n\n".repeat(40)}${fold}` }]);
+  const head = messages(page).getByText("More tea");
+  const { y } = (await head.boundingBox())!;
+  await head.click();
+  await messages(page).getByText("Green").waitFor();
+  await expect.poll(async () => (await head.boundingBox())!.y).toBeCloseTo(y, 0);
+});
+
 /** How far the messages are from their end, in pixels. */
 async function distanceToEnd(page: Page): Promise<number> {
   return messages(page).evaluate((list) => Math.abs(list.scrollTop));

@@ -1,7 +1,5 @@
 import { slownessOf } from "./field-weight";
-
-/** Signs that turn the order of letters round. */
-const direction = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
+import { inWrittenOrder } from "./written-order";
 
 /** Nobody reads more of it in a line, and a line of a million letters takes a window long to draw. */
 const longest = 1000;
@@ -21,5 +19,5 @@ export function shownLine(text: string): string {
   while (slownessOf(beginning) > mostSlowness) beginning = beginning.slice(0, beginning.length / 2);
   const isWhole = text.length <= beginning.length + ending;
   const shown = isWhole ? text : `${beginning.slice(0, longest - ending)}…${text.slice(-ending)}`;
-  return shown.replaceAll(direction, "").replaceAll(piledUp, "$1");
+  return inWrittenOrder(shown).replaceAll(piledUp, "$1");
 }

@@ -3,6 +3,20 @@ import type { Dispose } from "#/base/lifetime";
 /** Nobody reads what a button says, and presses it, in less. */
 const readMs = 500;
 
+/** What a press has brought under the pointer comes as a surprise, and some double clicks are slow. */
+const surpriseMs = 700;
+let movedAt = -Infinity;
+
+// Links lead to other places of a text, and what unfolds moves all around it.
+const hear = ({ target }: Event) => {
+  const pressed = target instanceof Element && target.closest("a, summary, button");
+  if (pressed && pressed.localName !== "button") movedAt = performance.now();
+};
+document.addEventListener("click", hear, true);
+
+/** Tells whether a press has just moved what one sees, or may have. */
+export const hasJustMoved = (): boolean => performance.now() - movedAt < surpriseMs;
+
 /**
  * Keeps a button from being pressed by somebody who can't have read it. A document from outside can have it come under the
  * pointer, or change what it says, between the two clicks of a double click, and lead to it by the Tab key. Give it as the
@@ -19,7 +33,8 @@ export function unhurried(button: HTMLElement | null): Dispose | undefined {
   };
   const press = (event: MouseEvent) => {
     const isByKey = event.detail === 0;
-    if (performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs) return;
+    const isRead = performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs;
+    if (isRead && !hasJustMoved()) return;
     changedAt = performance.now(); // whoever clicks on and on doesn't read either
     button.animate({ opacity: [0.4, 1] }, readMs); // so one sees that it isn't broken
     event.preventDefault();

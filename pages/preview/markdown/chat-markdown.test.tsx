@@ -243,13 +243,30 @@ test("code is copied as it is written, without what stands around it", async () 
 
 test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
   const write = vi.spyOn(navigator.clipboard, "writeText").mockResolvedValue();
-  const command = "a \u2067\u2066; b\u2069 \u2066# c\u2069\u2069";
+  const command = "a \u2067\u2066; b\u2069 \u2066# c\u2069\u2069\u200F";
   const { container, getByRole } = show(`\`${command}\`\n\n\`\`\`\n${command}\n\`\`\``);
   const shown = Array.from(container.querySelectorAll("code"), ({ textContent }) => textContent);
   expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith(shown[1]));
   write.mockRestore();
+});
+
+test("a press that moves the text brings no button under the next one", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  const start = performance.now() - 10_000;
+  const now = vi.spyOn(performance, "now").mockReturnValue(start);
+  onTestFinished(() => now.mockRestore());
+  const { container, getByRole, getByText } = show(
+    "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
+  );
+  fireEvent.click(getByText("Here"));
+  const load = () => fireEvent.click(getByRole("button", { name: /a\.test/ }));
+  load();
+  expect(container.querySelector("img")).toBeNull();
+  now.mockReturnValue(start + 1000);
+  load();
+  expect(container.querySelector("img")).not.toBeNull();
 });
 
 test("what has been shown of a growing text keeps its place and its look", () => {

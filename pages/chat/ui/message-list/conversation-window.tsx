@@ -182,7 +182,7 @@ function glideToEnd(window: HTMLElement): void {
 
 /** What unfolds at the end of the list would push its own head away. */
 function holdUnfolding({ target, currentTarget: window }: MouseEvent<HTMLElement>): void {
-  const head = (target as Element).closest('[aria-expanded="false"]');
+  const head = (target as Element).closest('[aria-expanded="false"], details:not([open]) > summary');
   if (!head || window.scrollTop < 0) return;
   const { top } = head.getBoundingClientRect();
   requestAnimationFrame(() => {
