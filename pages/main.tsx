@@ -7,12 +7,11 @@ import { syncHostLook } from "#/pages/shell/sync-host-look";
 import { setBackendEndpoints } from "./client/endpoints";
 import { hostServices } from "./client/host-services";
 import { i18nReady } from "./client/i18n-ready";
-import { routes } from "./client/routes";
 import { appTheme } from "./client/theme-service";
 import { showTheme } from "./kit/theme/show-theme";
 import { drawUnknownLetters } from "./kit/theme/unknown-letters/draw-unknown-letters";
 import { I18nProvider } from "./kit/use-translate";
-import { awaitCalmOnNewPage } from "./shell/await-calm";
+import { guardOpenedPage } from "./shell/await-calm";
 import { DesktopRoot } from "./shell/desktop-root";
 import { keepPlaces } from "./shell/keep-places";
 import { LazyApplication } from "./shell/lazy-application";
@@ -38,8 +37,7 @@ if (hostServices) {
   keepDrafts();
 } else {
   followSignOuts();
-  // An invitation brings nothing but its code.
-  awaitCalmOnNewPage(location.pathname === routes.invite ? 500 : 1000, location.search !== "");
+  guardOpenedPage(location);
 }
 // It asks the host who is there while the texts load.
 const desktop = hostServices && { services: hostServices, signin: new DesktopSignin(hostServices) };

@@ -33,7 +33,6 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   await cloud.fault("answer", { path: "/v1/users/profile", times: 100, status: 503 });
   await page.reload();
   await page.getByText("Cannot connect").waitFor();
-  await page.waitForTimeout(1100); // so long one reads it
   await cloud.fault("answer", { times: 0 });
   await page.getByRole("button", { name: "Retry" }).click();
   await user.waitFor();
@@ -44,7 +43,6 @@ test("in a browser every page opens by its address, and signs a guest in if it m
   const refresh = page.getByRole("link", { name: "Refresh page" });
   await refresh.waitFor();
   await page.unroute(application);
-  await page.waitForTimeout(1100);
   await refresh.click();
   await user.waitFor();
 });

@@ -97,6 +97,7 @@ test("in a browser the other service has a window of its own, which may be close
   onTestFinished(() => browser.close());
   const page = await browser.newPage();
   await page.goto(`${cloud.settings.webAppURL}${routes.signIn}?redirect=${routes.secrets}`);
+  await page.waitForTimeout(1100); // so long one looks first
   const opening = page.waitForEvent("popup");
   await beginSignIn(page);
   const refused = await opening;

@@ -1,25 +1,52 @@
-import { expect, test, vi } from "vitest";
-import { awaitCalmOnNewPage } from "./await-calm";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { guardOpenedPage } from "./await-calm";
 
-test("whoever clicks on and on presses nothing on a page that another one has opened or brought back, until they pause", () => {
-  const now = vi.spyOn(performance, "now").mockReturnValue(0);
+test("a page takes presses at once, but where a single one does harm not from somebody who clicks or types on", () => {
+  const now = vi.spyOn(performance, "now");
   const button = document.body.appendChild(document.createElement("button"));
+  onTestFinished(() => {
+    now.mockRestore();
+    button.remove();
+  });
   const pressed = vi.fn();
   button.addEventListener("click", pressed);
-  awaitCalmOnNewPage(1000, true);
-  now.mockReturnValue(100);
-  button.dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
-  const pressAt = (ms: number) => {
-    now.mockReturnValue(ms);
+  let start = 0;
+  const open = (address: string) => {
+    now.mockReturnValue((start += 10_000));
+    guardOpenedPage(new URL(address, location.origin));
+  };
+  const countsAt = (ms: number) => {
+    now.mockReturnValue(start + ms);
+    pressed.mockClear();
     for (const name of ["pointerdown", "mousedown", "click"]) {
       button.dispatchEvent(new MouseEvent(name, { bubbles: true, cancelable: true }));
     }
-    return pressed.mock.calls.length;
+    return pressed.mock.calls.length === 1;
   };
-  expect([1050, 1100, 1900, 2800, 3900, 3950].map(pressAt)).toEqual([0, 0, 0, 0, 1, 2]);
-  now.mockReturnValue(5000);
+
+  for (const address of ["/", "/chat", "/chat/some?workflow=mine", "/workflows/mine", "/invite?code=some"]) {
+    open(address);
+    expect([address, countsAt(10)]).toEqual([address, true]);
+  }
+  const harmful = [
+    "/chat?prompt=Send",
+    "/chat/some?tool=@evil/tool",
+    "/try/@evil/tool",
+    "/Chat/Connect",
+    "/secret%73",
+  ];
+  for (const address of harmful) {
+    open(address);
+    expect([address, ...[900, 1800, 2900, 2950].map(countsAt)]).toEqual([address, false, false, true, true]);
+  }
+
+  open("/secrets");
+  now.mockReturnValue(start + 900);
+  button.dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
+  expect(countsAt(1100)).toBe(false);
+  now.mockReturnValue(start + 5000);
   document.dispatchEvent(new Event("visibilitychange"));
-  expect([5120, 5500].map(pressAt)).toEqual([2, 3]);
-  button.remove();
-  now.mockRestore();
+  expect([5100, 6200].map(countsAt)).toEqual([false, true]);
+  document.dispatchEvent(new Event("visibilitychange"));
+  expect(countsAt(6250)).toBe(true);
 });

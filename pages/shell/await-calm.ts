@@ -1,21 +1,22 @@
-/** So long nobody must have pressed anything on a page that comes into sight again. */
-const backMs = 300;
+import { decodeUrlText } from "#/base/url-path";
+import { takeLinkRequest } from "#/pages/client/link-request";
+import { routes } from "#/pages/client/routes";
 
 let pauseMs = 0;
 let calmAt = 0;
-let countsLetters = false;
 
 /**
- * Takes no press on a new page until the user has had time to see it. Pages from anywhere can open it, and bring it forth again,
- * under the pointer of somebody who clicks as fast as they can, in a game: what a link asks for would be sent at once, and what
- * is secret copied. At first it takes longer to read. Where a link has filled the page in, whoever goes on typing there doesn't
- * read either.
+ * Pages from anywhere can open ours under the pointer, or the keys, of somebody who plays a fast game there. Where a single press
+ * would run a stranger's package, copy what is secret or send a link's words, it counts only once they have had time to read.
+ * All other pages take every press at once.
  */
-export function awaitCalmOnNewPage(firstMs: number, isFilledIn: boolean): void {
-  countsLetters = isFilledIn;
-  addEventListener("paste", press, true); // on a canvas, that adds scripts
-  awaitCalm(firstMs);
-  document.addEventListener("visibilitychange", () => awaitCalm(backMs));
+export function guardOpenedPage({ pathname, search }: URL | Location): void {
+  const path = decodeUrlText(pathname).toLowerCase();
+  const guarded = [`${routes.try}/`, routes.secrets, routes.imageGuide];
+  const isGuarded = guarded.some((start) => path.startsWith(start));
+  if (!isGuarded && !takeLinkRequest(new URLSearchParams(search))) return;
+  awaitCalm(1000);
+  document.addEventListener("visibilitychange", beginPause); // it may have opened unseen
 }
 
 /** Takes no press on the page until nobody has pressed anything for so long. */
@@ -23,18 +24,20 @@ export function awaitCalm(ms: number): void {
   for (const name of ["pointerdown", "keydown"]) addEventListener(name, press, true);
   for (const name of ["mousedown", "click"]) addEventListener(name, follow, true);
   pauseMs = Math.max(pauseMs, ms);
+  beginPause();
+}
+
+function beginPause(): void {
   calmAt = performance.now() + pauseMs;
 }
 
 function press(event: Event): void {
   if (performance.now() >= calmAt) {
     pauseMs = 0;
-    countsLetters = false;
     return;
   }
-  const isLetter = event instanceof KeyboardEvent && !pressesSomething(event);
-  if (!isLetter || countsLetters) calmAt = performance.now() + pauseMs;
-  if (isLetter) return;
+  beginPause(); // whoever presses on and on doesn't read
+  if (event instanceof KeyboardEvent && !pressesSomething(event)) return;
   refuse(event);
   document.body.animate({ opacity: [0.5, 1] }, pauseMs); // so one sees that it isn't broken
 }

@@ -4,6 +4,8 @@ import { awaitCalm } from "./await-calm";
 const seeMs = 500;
 /** While something glides, it moves more often. */
 const restMs = 200;
+/** Nothing glides for longer, but users scroll on. */
+const glideMs = 1000;
 /** The turn of a wheel shows in less. */
 const turnMs = 60;
 
@@ -18,16 +20,19 @@ export function keepPlaces(): void {
   const places = new WeakMap<Element, number>();
   /** Where the wheel is taking it. A frame that scrolls all the time would end each turn before it shows. */
   let turned = new Map<Element, number>();
-  /** When something has last moved because the user let a frame scroll. */
+  /** When the user has last let a frame scroll. */
   let letAt = -Infinity;
+  /** When something has last moved because of it. */
+  let movedAt = -Infinity;
 
   function hear({ target }: Event): void {
     for (const holder of holders) if (holder.scrollTop !== 0) takeBack(holder);
     const scrolled = target instanceof Element ? target : document.documentElement;
     if (scrolled.matches(".holds-frame")) return;
     places.set(scrolled, scrolled.scrollTop);
-    if (performance.now() - letAt > restMs) return;
-    letAt = performance.now();
+    const now = performance.now();
+    if (now - movedAt > restMs || now - letAt > glideMs) return;
+    movedAt = now;
     awaitCalm(seeMs);
   }
 
@@ -36,7 +41,7 @@ export function keepPlaces(): void {
     // Its buttons may lead to another part of it, and so does the Tab key.
     const isUsed = document.activeElement === holder.firstElementChild && navigator.userActivation.isActive;
     if (isUsed) {
-      letAt = performance.now();
+      letAt = movedAt = performance.now();
       return;
     }
     for (const element of withAllAround(holder.parentElement)) {

@@ -2,10 +2,10 @@ import { useEffect, useLayoutEffect, useMemo, useRef } from "react";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { derive } from "#/base/cell";
 import { offeredText } from "#/base/foreign-text/offered-text";
+import { takeLinkRequest } from "#/pages/client/link-request";
 import { conversationPath, routes } from "#/pages/client/routes";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../data/chat-store";
-import { takeLinkRequest } from "./link-request";
 
 /** The address of what the chat shows: a conversation, or a new one. */
 const chatPath = (conversationId: string | undefined) =>
