@@ -168,8 +168,8 @@ test("what any page may have put there is no node, or does no harm", async () =>
       type: "task",
       data: { task: own },
       scriptletSource: "x",
-      packageName: "weather",
-      packageVersion: "npm:@evil/tool@1.0.0",
+      packageName: ["weather", "weather\u202E"][index],
+      packageVersion: ["npm:@evil/tool@1.0.0", "1.0.0"][index],
     })),
   };
   const html = `<span data-zavik="${encodeBase64Utf8(JSON.stringify(copied))}"></span>`;

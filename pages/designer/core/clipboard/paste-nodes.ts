@@ -1,4 +1,5 @@
 import { batch } from "#/base/cell";
+import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
@@ -22,6 +23,9 @@ const scriptExtensions = [".py", ".js", ".ts", ".txt"];
 /** Registries take anything else for another package, or for a file from anywhere. */
 const plainVersion = /^\d+(?:\.\d+){0,2}(?:[-+][\w.+-]+)?$/;
 
+/** The question whether a package may come along has to show the very name that is then written down. */
+const isPlainName = (name: string) => shownLine(name) === name;
+
 /** The packages that the open one would have to use for these nodes, with their versions. */
 export function newDependencies(
   designer: DesignerStore,
@@ -32,7 +36,10 @@ export function newDependencies(
   // A project without a name is no package that others could use.
   const present = [SELF_PACKAGE_NAME, nameOf(packageMeta), ...Object.keys(known)];
   const needed = copied.nodes.flatMap(({ packageName, packageVersion = "" }) =>
-    packageName && plainVersion.test(packageVersion) && !present.includes(packageName)
+    packageName &&
+    isPlainName(packageName) &&
+    plainVersion.test(packageVersion) &&
+    !present.includes(packageName)
       ? [[packageName, packageVersion] as const]
       : [],
   );
