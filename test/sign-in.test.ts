@@ -122,14 +122,24 @@ test("whoever signs out in one tab of a browser has left the others too", async 
 
 test("whoever opens the page with the key to an account can't close it or lead it away", async () => {
   const { settings } = await startTestCloud();
-  const stranger = await (await openBrowser()).newPage();
-  const isGone = async (path: string) => {
-    const view = await stranger.evaluateHandle((url) => open(url)!, settings.webAppURL + path);
-    await stranger.waitForTimeout(1000);
-    return view.evaluate(({ closed }) => closed); // as far as they can tell
-  };
-  expect([await isGone(routes.chat), await isGone(routes.imageGuide)]).toEqual([false, true]);
-  expect(await isGone("/Chat/%63onnect/")).toBe(true);
+  const context = await openBrowser();
+  await context.request.post(settings.webAppURL + routes.signIn, { form: { uid: "alex" } });
+  const stranger = await context.newPage();
+  const openFromThere = (path: string) =>
+    stranger.evaluateHandle((url) => open(url)!, settings.webAppURL + path);
+  /** As far as they can tell. */
+  const isGone = (view: Awaited<ReturnType<typeof openFromThere>>) => view.evaluate(({ closed }) => closed);
+  for (const path of [routes.imageGuide, "/Chat/%63onnect/"]) {
+    const view = await openFromThere(path);
+    await expect.poll(() => isGone(view)).toBe(true);
+  }
+  const opened = stranger.waitForEvent("popup");
+  const chat = await openFromThere(routes.chat);
+  const entry = (await opened).getByRole("button", { name: "Connect Agent" });
+  await entry.waitFor();
+  expect(await isGone(chat)).toBe(false);
+  await entry.click();
+  await expect.poll(() => isGone(chat)).toBe(true);
 });
 
 async function openBrowser(): Promise<BrowserContext> {

@@ -4,6 +4,7 @@ import { SideNavCreditUsage } from "#/pages/account/side-nav-credit-usage";
 import { chatStoreOf } from "#/pages/chat/data/chat-store-of";
 import { SideNavChatPanel } from "#/pages/chat/ui/side-list/side-nav-chat-panel";
 import { windowButtons } from "#/pages/client/desktop";
+import { hostServices } from "#/pages/client/host-services";
 import { isChatRoutePath, routes, routeSection } from "#/pages/client/routes";
 import { Button } from "#/pages/kit/button";
 import { ListRow } from "#/pages/kit/list-row";
@@ -44,8 +45,10 @@ export function AppSideNav({ isLoggedIn, login, onSignout, hasUpdate }: AppSideN
       chatStore.newConversation();
       // The page of a conversation gives the new one its address itself.
       if (!isChatRoutePath(pathname)) void navigate(path, { replace: pathname === path });
-    } else if (isLoggedIn) void navigate(path);
-    else login.start(path);
+    } else if (!isLoggedIn) login.start(path);
+    // Its own headers keep whoever has opened this tab from closing it, once the user has copied the key there.
+    else if (path === routes.imageGuide && !hostServices) location.assign(path);
+    else void navigate(path);
   }
 
   const section = routeSection(pathname);
