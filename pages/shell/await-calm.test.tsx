@@ -10,7 +10,7 @@ test("a page takes presses at once, but where a single one does harm not from so
   });
   const pressed = vi.fn();
   button.addEventListener("click", pressed);
-  let start = 0;
+  let start = performance.now() - 1_000_000; // all of it is over for the tests that follow in this window
   const open = (address: string) => {
     now.mockReturnValue((start += 10_000));
     guardOpenedPage(new URL(address, location.origin));
