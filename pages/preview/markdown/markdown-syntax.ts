@@ -65,6 +65,15 @@ const chatSyntax: MarkedExtension = {
         (bracket, name: string, words: string | undefined) =>
           isElementName(name) && (!words || loneAttributes.test(words)) ? bracket : "&lt;",
       ),
+    blockquote({ tokens }) {
+      const text = this.parser
+        .parse(tokens)
+        .replace(
+          quoteKind,
+          (_, kind: string) => `<p><strong>${kind[0]}${kind.slice(1).toLowerCase()}</strong><br>`,
+        );
+      return `<blockquote>\n${text}</blockquote>\n`;
+    },
     // Numbers that were left out stay so: "2. … 4. …" may name what is right in another list.
     list({ ordered, start, items }) {
       if (!ordered) return false;
@@ -116,6 +125,9 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
     },
   ],
 });
+
+/** The first line of a quote may say what it is: "> [!NOTE]". */
+const quoteKind = /^<p>\[!(NOTE|TIP|IMPORTANT|WARNING|CAUTION)\](?:<br>|\n|(?=<\/p>))/;
 
 /** Those that stand without a value. */
 const loneAttributes =
