@@ -69,7 +69,7 @@ test.each([
     "<p>a<sup>1</sup>, b<sup>c</sup> or [^abc]</p><p><sup>1</sup> <em>d</em><br>e</p><p><sup>c</sup> f</p>",
   ],
   [
-    "> [!NOTE]\n> a\n\n> [!TIP]\n>\n> b\n\n> [!note] c",
+    "> [!NOTE]  \n> a\n\n> [!Tip]\n>\n> b\n\n> [!note] c",
     "<blockquote><p><strong>Note</strong><br>a</p></blockquote><blockquote><p><strong>Tip</strong><br></p><p>b</p></blockquote><blockquote><p>[!note] c</p></blockquote>",
   ],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],

@@ -131,7 +131,7 @@ test.each([
     "a list of changes that unfolds",
     `<details>\n\n${"## A day\n\n- a change\n- a change\n\n".repeat(600)}</details>\n`,
   ],
-  ["a table of people", `<table>\n${`<tr>\n${person.repeat(7)}</tr>\n`.repeat(30)}</table>\n`],
+  ["a table of people", `<table>\n${`<tr>\n${person.repeat(7)}</tr>\n`.repeat(90)}</table>\n`],
 ])("%s is read as markup", (_, text) => {
   const reader = new MarkdownBlocks(markdownSyntax);
   let blocks;

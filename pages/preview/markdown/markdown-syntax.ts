@@ -70,7 +70,7 @@ const chatSyntax: MarkedExtension = {
         .parse(tokens)
         .replace(
           quoteKind,
-          (_, kind: string) => `<p><strong>${kind[0]}${kind.slice(1).toLowerCase()}</strong><br>`,
+          (_, kind: string) => `<p><strong>${kind[0]!.toUpperCase()}${kind.slice(1).toLowerCase()}</strong><br>`,
         );
       return `<blockquote>\n${text}</blockquote>\n`;
     },
@@ -127,7 +127,7 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
 });
 
 /** The first line of a quote may say what it is: "> [!NOTE]". */
-const quoteKind = /^<p>\[!(NOTE|TIP|IMPORTANT|WARNING|CAUTION)\](?:<br>|\n|(?=<\/p>))/;
+const quoteKind = /^<p>\[!(note|tip|important|warning|caution)\] *(?:<br>|\n|(?=<\/p>))/i;
 
 /** Those that stand without a value. */
 const loneAttributes =
