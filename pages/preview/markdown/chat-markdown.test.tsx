@@ -161,6 +161,7 @@ test("an author's short codes are emojis where one is named, but not in code", a
 
 test.each([
   ["One\nline, and 一\n行", "<p>One\nline, and 一行</p>"],
+  ["Two  \nlines, and __options__", "<p>Two<br>lines, and <strong>options</strong></p>"],
   ['<h1 align="center">Tea</h1>', '<h1 style="text-align: center;">Tea</h1>'],
   ['a <span style="color: red; position: fixed">b</span>', '<p>a <span style="color: red;">b</span></p>'],
   [

@@ -48,7 +48,8 @@ function formula(
     name: type,
     level,
     start(source) {
-      const index = source.search(/[$\\[<!\n]/); // words end at the other signs anyway
+      // Words end at the other signs anyway. Two blanks before the end of a line break it.
+      const index = source.search(/[$\\[<!\n]| {2}\n/);
       return index < 0 ? undefined : index;
     },
     tokenizer(source) {

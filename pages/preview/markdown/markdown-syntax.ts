@@ -1,6 +1,16 @@
-import { Marked, type MarkedExtension, Tokenizer } from "marked";
+import { Marked, type MarkedExtension, Tokenizer, type TokenizerExtension } from "marked";
 import { footnoteSyntax } from "./footnote-syntax";
 import { escape, formulaSyntax } from "./formula-syntax";
+
+const specialName: TokenizerExtension = {
+  name: "special name",
+  level: "inline",
+  // Python has names such as "__init__", which aren't to be read in bold.
+  tokenizer(source) {
+    const [name] = /^__[a-z][a-z\d_]*__(?!\w)/.exec(source) ?? [];
+    return name ? { type: "text", raw: name, text: name } : undefined;
+  },
+};
 
 /** Markdown as chats write it: single line breaks count, and there are formulas. */
 const chatSyntax: MarkedExtension = {
@@ -8,15 +18,6 @@ const chatSyntax: MarkedExtension = {
   extensions: [
     ...formulaSyntax,
     ...footnoteSyntax,
-    {
-      name: "special name",
-      level: "inline",
-      // Python has names such as "__init__", which aren't to be read in bold.
-      tokenizer(source) {
-        const [name] = /^__[a-z][a-z\d_]*__(?!\w)/.exec(source) ?? [];
-        return name ? { type: "text", raw: name, text: name } : undefined;
-      },
-    },
     {
       name: "variable",
       level: "inline",
@@ -98,9 +99,9 @@ const chatSyntax: MarkedExtension = {
   },
 };
 
-export const markdownSyntax = new Marked(chatSyntax);
+export const markdownSyntax = new Marked(chatSyntax, { extensions: [specialName] });
 
-/** The same as files are written, where a line that ends goes on in the next one. */
+/** The same as files are written, where a line that ends goes on in the next one, and code stands in its marks. */
 export const authorSyntax = new Marked(chatSyntax, { breaks: false });
 
 /** The same, but markup within it is text: whoever has written it wants to see it. */
@@ -114,6 +115,7 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
     },
   },
   extensions: [
+    specialName,
     {
       name: "written sign",
       level: "inline",
