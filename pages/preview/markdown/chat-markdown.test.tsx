@@ -63,6 +63,7 @@ test.each([
     "[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/",
     "<p>[1]: 《茶经》</p><p><sup>2</sup> Tea</p>",
   ],
+  [String.raw`\[[a](https://a.test/)\], see \[1\]`, `<p>[${link}], see [1]</p>`],
   // Notes and what names them. A pattern such as "[^abc]" is neither.
   [
     "a[^1], b[^c] or [^abc]\n\n[^1]: *d*\ne\n[^c]: f",

@@ -22,7 +22,7 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
       return this.lexer.state.top ? startOfLines(source) : undefined; // elsewhere lines are read one by one
     },
   },
-  formula("inline", "displayed", formulaBy(/^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/)),
+  formula("inline", "displayed", formulaBy(/^(?:\$\$([^$\n]+?)\$\$|\\\[(?!\w+\\\])([^\n]+?)\\\])/)),
   formula(
     "inline",
     "in text",
@@ -32,6 +32,9 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
     ),
   ),
 ];
+
+/** These stand in no formula, but in brackets and between sums of money. */
+const linkOrElement = /\]\(https?:|<\/[a-z]/i;
 
 interface Found {
   readonly raw: string;
@@ -54,7 +57,7 @@ function formula(
     },
     tokenizer(source) {
       const found = find(source.slice(0, longest));
-      return found && { type, ...found };
+      return found && !linkOrElement.test(found.text) ? { type, ...found } : undefined;
     },
     renderer: ({ text, last = 0 }) =>
       `<${formulaElement} data-place="${place}" data-last="${last}">${escape(text as string)}</${formulaElement}>`,
