@@ -71,7 +71,8 @@ const chatSyntax: MarkedExtension = {
         .parse(tokens)
         .replace(
           quoteKind,
-          (_, kind: string) => `<p><strong>${kind[0]!.toUpperCase()}${kind.slice(1).toLowerCase()}</strong><br>`,
+          (_, kind: string) =>
+            `<p><strong>${kind[0]!.toUpperCase()}${kind.slice(1).toLowerCase()}</strong><br>`,
         );
       return `<blockquote>\n${text}</blockquote>\n`;
     },
