@@ -179,7 +179,7 @@ test("one sees all that one has written, markup too", () => {
 
 test("pictures that stand in a text are shown where they stand, each once it is whole", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const sources = ["a", "b"].map((letter) => `data:image/png;base64,${letter.repeat(400)}`);
+  const sources = ["a", "b"].map((letter) => `data:image/gif;base64,R0lGODlhAQABAAAA${letter.repeat(400)}`);
   const text = sources.map((source) => `One: ![picture](${source})`).join("\n\n");
   const { container, rerender } = show("");
   const shown = () => Array.from(container.querySelectorAll("img"), ({ src }) => src);

@@ -59,7 +59,7 @@ test("a photograph of very many points is there each time one comes to it", asyn
   onTestFinished(
     replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
   );
-  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("photograph"));
+  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("GIF89a\x01\0\x01\0"));
   const url = "https://own.test/wall.jpg";
   for (const time of ["first", "second"]) {
     const { unmount } = render(<TestPicture url={url} />);
