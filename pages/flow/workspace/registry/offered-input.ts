@@ -82,7 +82,7 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
 }
 
 /** Where a block puts what it makes, its author may propose a place. */
-function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
+export function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
   const kind = widgetKindOf(schema);
   return (kind === "dir" || kind === "save") && !Array.isArray(value);
 }
