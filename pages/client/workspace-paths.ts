@@ -37,6 +37,9 @@ export function isCloudFilePath(path: unknown): path is string {
   return typeof path === "string" && path.startsWith(`${USER_STORAGE_PATH}/`);
 }
 
+/** What inputs for files hold before anybody has chosen one. */
+export const isNoFileYet = (value: unknown): boolean => value === USER_STORAGE_PATH;
+
 /**
  * Tells whether a value from outside names files of the user: as runs get links for them, or by any other way that leads
  * there.
@@ -45,7 +48,6 @@ export function namesUserFile(value: unknown): boolean {
   if (typeof value !== "string") {
     return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
   }
-  if (value === USER_STORAGE_PATH) return false; // what inputs for files hold before anybody has chosen one
   const path = posixPath.resolve(decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, "")));
   return isCloudFilePath(value) || path === USER_FILES_ROOT || isPathInside(path, USER_FILES_ROOT);
 }

@@ -1,4 +1,5 @@
 import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
+import { isNoFileYet } from "#/pages/client/workspace-paths";
 import { type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
 import { isPlaceForResults } from "#/pages/flow/workspace/registry/offered-input";
 import { type InputValues, isFilled, type RunnableBlock, valueOf } from "./input-values";
@@ -38,5 +39,8 @@ export function groupInputHandleDefs(
   return { ungrouped, groups };
 }
 
-const mayTouchWhatIsUsers = (def: InputHandleDef): boolean =>
-  namesWhatIsUsers([def.value, def.json_schema]) || (isFilled(def.value) && isPlaceForResults(def));
+function mayTouchWhatIsUsers(def: InputHandleDef): boolean {
+  const { value, json_schema } = def;
+  if (isFilled(value) && isPlaceForResults(def)) return true;
+  return namesWhatIsUsers(json_schema) || (!isNoFileYet(value) && namesWhatIsUsers(value));
+}

@@ -129,7 +129,10 @@ test("headings that head nothing are left out", () => {
 
 test("no heading is folded over what a run would hand over, or write over", () => {
   const folded = (value: unknown, json_schema = {}, initialValues?: InputValues) => {
-    const defs = [{ group: "More", collapsed: true }, { handle: "a", value, json_schema }];
+    const defs = [
+      { group: "More", collapsed: true },
+      { handle: "a", value, json_schema },
+    ];
     return groupInputHandleDefs(defs, initialValues).groups[0]!.defaultCollapsed;
   };
   const values = ["tea", "/zavik-driver/zavik-storage", cloudFile, "${{ZV_SECRET:A,b,c}}"];

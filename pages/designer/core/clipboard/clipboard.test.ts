@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
 import { rememberCopy } from "#/pages/client/own-copy";
-import { duplicateComment } from "../comments/comment-nodes";
+import { duplicateComments } from "../comments/comment-nodes";
 import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
@@ -98,7 +98,7 @@ test("what is pasted twice at one place, or duplicated twice, covers nothing exa
   for (let time = 0; time < 3; time++) await pasteNodes(designer, copied, { x: 0, y: 0 });
   for (let time = 0; time < 2; time++) {
     duplicateNodes(designer, ["s"]);
-    duplicateComment(designer, [...comments.values()][0]!);
+    duplicateComments(designer, [...comments.values()].slice(0, 1));
   }
   const places = [...nodes.values(), ...comments.values()].map(({ ui }) =>
     JSON.stringify(ui.position$.peek()),

@@ -10,11 +10,12 @@ import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { tokensIn } from "#/pages/flow/model/yaml/check-room";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
-import { createComment } from "../comments/comment-nodes";
+import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
+import type { NodeUIData } from "../layout/node-ui-data";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -86,11 +87,12 @@ export async function pasteNodes(
     ),
   );
   const comments: AnyNodeStore[] = [];
+  const looks: NodeUIData[] = [];
   const nodeIds: string[] = [];
   const paste = ({ entry, place: position }: Placed): readonly NodeData[] => {
     const id = ids.get(entry.nodeId);
     if (!id || !entry.data) {
-      comments.push(createComment(designer, position, entry.ui));
+      looks.push({ ...entry.ui, rfNode: { position } });
       return [];
     }
     nodeIds.push(id.id);
@@ -105,14 +107,18 @@ export async function pasteNodes(
       },
     ];
   };
+  const pasteAll = (entries: readonly Placed[]) => {
+    flow.upsertNodes(entries.flatMap(paste));
+    comments.push(...createComments(designer, looks.splice(0)));
+  };
   const [first = [], ...others] = inSteps(entries.map((entry, index) => ({ entry, place: places[index]! })));
   batch(() => {
-    flow.upsertNodes(first.flatMap(paste));
+    pasteAll(first);
     addDependencies(flow.packageMeta, newDependencies(designer, copied));
   });
   for (const step of others) {
     await sleep(0);
-    batch(() => flow.upsertNodes(step.flatMap(paste)));
+    batch(() => pasteAll(step));
   }
   designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
 }
