@@ -9,6 +9,7 @@ import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { tokensIn } from "#/pages/flow/model/yaml/check-room";
+import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
@@ -86,6 +87,7 @@ export async function pasteNodes(
       type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
     ),
   );
+  const scripts = designer.services.project.editor.newScripts(flow);
   const comments: AnyNodeStore[] = [];
   const looks: NodeUIData[] = [];
   const nodeIds: string[] = [];
@@ -100,7 +102,7 @@ export async function pasteNodes(
     const { title } = entry.data;
     return [
       {
-        ...ownData(designer, entry),
+        ...ownData(designer, entry, scripts),
         ...(typeof title === "string" && { title: renumberedTitle(title, id.number) }),
         inputs_from: ownLinks(entry, ids),
         node_id: id.id,
@@ -156,7 +158,11 @@ function inSteps(entries: readonly Placed[]): readonly Placed[][] {
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */
-function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly<Record<string, unknown>> {
+function ownData(
+  { flow }: DesignerStore,
+  entry: CopiedNode,
+  scripts: NewScripts,
+): Readonly<Record<string, unknown>> {
   const { packageName } = entry;
   const isFromElsewhere = packageName !== undefined && packageName !== nameOf(flow.packageMeta);
   const referTo = (reference: unknown) =>
@@ -171,8 +177,7 @@ function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly
   const options = fieldsOf(fieldsOf(task.executor).options);
   const extension = posixPath.extname(textOf(options.entry) ?? "");
   const script =
-    scriptExtensions.includes(extension) &&
-    services.project.editor.writeScript(flow, extension, entry.scriptletSource ?? "");
+    scriptExtensions.includes(extension) && scripts.write(extension, entry.scriptletSource ?? "");
   // What draws the node must lie in the project: an address could bring any code.
   const isOwnFile = typeof render === "string" && !/^[a-z][\w+.-]*:|^\//i.test(render);
   const kept = isOwnFile && staysInside(render, flow.manifestDir) ? { ...inline, render } : inline;

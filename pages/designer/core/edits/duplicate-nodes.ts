@@ -5,6 +5,7 @@ import { numberedTitle } from "#/pages/flow/model/node-ids";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
+import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { besideOthers } from "../layout/beside-others";
@@ -29,8 +30,9 @@ export function duplicateNodes(
       return { x: x + offset.x, y: y + offset.y };
     }),
   );
+  const scripts = designer.services.project.editor.newScripts(flow);
   const copies = originals.map((node, index) => {
-    const copy = copyOf(designer, node.meta);
+    const copy = copyOf(designer, node.meta, scripts);
     const { contentWidth, sections } = node.ui.uiData$.peek();
     const position = places[index]!;
     layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
@@ -40,7 +42,7 @@ export function duplicateNodes(
   designer.goOnWith(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
 }
 
-function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
+function copyOf({ flow }: DesignerStore, node: NodeMeta, scripts: NewScripts): NodeData {
   const { id, number } = flow.nodeIds.next(node.nodeId);
   const data = node.manifest.toJSON();
   const constants = listOf(data.inputs_from).flatMap((entry) => {
@@ -58,7 +60,7 @@ function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
     ...(typeof data.title === "string" &&
       translationKeyOf(data.title) === undefined && { title: numberedTitle(data.title, number) }),
     ...(data.inputs_from !== undefined && { inputs_from: constants }),
-    ...(script && { task: withEntry(data.task, services.project.editor.duplicateScript(flow, script)) }),
+    ...(script && { task: withEntry(data.task, scripts.copy(script)) }),
   };
 }
 

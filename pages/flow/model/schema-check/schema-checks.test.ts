@@ -1,5 +1,4 @@
 import { expect, test, vi } from "vitest";
-import { createTurns } from "#/base/in-turn";
 import { checkBySchema } from "./check-by-schema";
 import { SchemaChecks } from "./schema-checks";
 
@@ -47,24 +46,5 @@ test("a schema that has taken too long holds nobody up again; a worker that fail
     {},
     { valueFault: "no" },
   ]);
-  vi.restoreAllMocks();
-});
-
-test("schemas that take too long don't keep others waiting for ever, however many there are", async () => {
-  vi.spyOn(console, "warn").mockReturnValue();
-  const inTurn = createTurns();
-  let count = 0;
-  const checks = new SchemaChecks(({ schema }, signal) =>
-    inTurn(async () => {
-      signal.throwIfAborted();
-      count++;
-      if (schema.type === "slow") throw new DOMException("", "TimeoutError");
-      return { valueFault: "no" };
-    }),
-  );
-  const check = (type: string, title = "") =>
-    checks.check({ schema: { type, title }, values: [1], language: "en" });
-  await Promise.all(Array.from({ length: 20 }, (_, index) => check("slow", `${index}`)));
-  expect([await check("quick"), count]).toEqual([{ valueFault: "no" }, 4]);
   vi.restoreAllMocks();
 });

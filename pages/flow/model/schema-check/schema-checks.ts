@@ -5,12 +5,10 @@ import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
 import type { JsonSchema } from "../handle-definition";
 import type { SchemaAnswer, SchemaQuestion } from "./check-by-schema";
 
-type Ask = (question: SchemaQuestion, signal: AbortSignal) => Promise<SchemaAnswer>;
+type Ask = (question: SchemaQuestion) => Promise<SchemaAnswer>;
 
 /** Long enough for any honest schema; a pattern that takes longer may take for ever. */
 const limitMs = 1000;
-/** After so many that have taken too long, those that wait behind them are let go: a block may have thousands. */
-const mostSlow = 3;
 
 const keyOf = oncePerObject((schema: JsonSchema) => JSON.stringify(schema));
 
@@ -20,8 +18,6 @@ export class SchemaChecks implements Disposable {
   readonly #worker: Disposable | undefined;
   /** Schemas that have taken too long. Asking for them again would only keep the others waiting. */
   readonly #slow = new LruMap<string, true>(100);
-  #slowCount = 0;
-  #waiting = new AbortController();
 
   constructor(ask?: Ask) {
     if (ask) this.#ask = ask;
@@ -33,7 +29,7 @@ export class SchemaChecks implements Disposable {
         limitMs,
       );
       this.#worker = worker;
-      this.#ask = (question, signal) => worker.ask(question, signal);
+      this.#ask = (question) => worker.ask(question);
     }
   }
 
@@ -41,12 +37,10 @@ export class SchemaChecks implements Disposable {
   async check(question: SchemaQuestion): Promise<SchemaAnswer> {
     const key = keyOf(question.schema);
     if (this.#slow.has(key)) return {};
-    const { signal } = this.#waiting;
     try {
-      return await this.#ask(question, signal);
+      return await this.#ask(question);
     } catch (error) {
-      if (signal.aborted) return {};
-      if ((error as Error).name === "TimeoutError") this.#noteSlow(key);
+      if ((error as Error).name === "TimeoutError") this.#slow.set(key, true);
       console.warn("[schema] a value could not be checked", error);
       return {};
     }
@@ -54,12 +48,5 @@ export class SchemaChecks implements Disposable {
 
   dispose(): void {
     this.#worker?.dispose();
-  }
-
-  #noteSlow(key: string): void {
-    this.#slow.set(key, true);
-    if (++this.#slowCount % mostSlow > 0) return;
-    this.#waiting.abort();
-    this.#waiting = new AbortController();
   }
 }
