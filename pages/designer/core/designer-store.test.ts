@@ -170,7 +170,7 @@ test("links go where they are drawn, once, and nowhere else", async () => {
 test("copies stand beside their nodes with their constants, and are what is selected", async () => {
   const { designer } = await open();
   designer.select([designer.nodes.peek("a")!]);
-  duplicateNodes(designer, ["a", "b"]);
+  await duplicateNodes(designer, ["a", "b"]);
   const copy = designer.nodes.peek("b#1")!;
   expect(copy.meta.manifest.toJSON()).toMatchObject({ inputs_from: [{ handle: "in", value: "x" }] });
   expect([copy.ui.position$.peek(), copy.ui.contentWidth$.peek()]).toEqual([{ x: 950, y: 52 }, 500]);

@@ -112,7 +112,7 @@ function SelectionItems() {
         disabled={!editable}
         onClick={() =>
           void run(async () => {
-            duplicateNodes(
+            await duplicateNodes(
               designer,
               nodes.map(({ nodeId }) => nodeId),
             );

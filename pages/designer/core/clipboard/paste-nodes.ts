@@ -1,18 +1,16 @@
-import { batch } from "#/base/cell";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { sleep } from "#/base/sleep";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
-import { tokensIn } from "#/pages/flow/model/yaml/check-room";
 import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
 import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
+import { addInSteps } from "../edits/add-in-steps";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
@@ -47,12 +45,6 @@ export function newDependencies(
   );
   return Object.fromEntries(needed);
 }
-
-/** So many nodes and links come in one go: the page must not stand still for whatever a clipboard holds. */
-const stepLength = 1000;
-
-/** So much of what a node says takes as long as one more link. */
-const tokensOfOne = 40;
 
 /**
  * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
@@ -109,19 +101,15 @@ export async function pasteNodes(
       },
     ];
   };
-  const pasteAll = (entries: readonly Placed[]) => {
-    flow.upsertNodes(entries.flatMap(paste));
-    comments.push(...createComments(designer, looks.splice(0)));
-  };
-  const [first = [], ...others] = inSteps(entries.map((entry, index) => ({ entry, place: places[index]! })));
-  batch(() => {
-    pasteAll(first);
-    addDependencies(flow.packageMeta, newDependencies(designer, copied));
-  });
-  for (const step of others) {
-    await sleep(0);
-    batch(() => pasteAll(step));
-  }
+  await addInSteps(
+    entries.map((entry, index) => ({ entry, place: places[index]! })),
+    ({ entry }) => entry.data ?? { ...entry.ui },
+    (some) => {
+      flow.upsertNodes(some.flatMap(paste));
+      comments.push(...createComments(designer, looks.splice(0)));
+      addDependencies(flow.packageMeta, newDependencies(designer, copied));
+    },
+  );
   designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
 }
 
@@ -139,22 +127,6 @@ function areInSight(positions: readonly XYPosition[]): boolean {
 interface Placed {
   readonly entry: CopiedNode;
   readonly place: XYPosition;
-}
-
-function inSteps(entries: readonly Placed[]): readonly Placed[][] {
-  const steps: Placed[][] = [];
-  let room = 0;
-  for (const placed of entries) {
-    const { data, ui } = placed.entry;
-    const length = 5 + listOf(data?.inputs_from).length + tokensIn(data ?? ui) / tokensOfOne;
-    if (length > room) {
-      steps.push([]);
-      room = stepLength;
-    }
-    room -= length;
-    steps.at(-1)!.push(placed);
-  }
-  return steps;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

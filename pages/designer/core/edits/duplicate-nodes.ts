@@ -9,16 +9,17 @@ import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { besideOthers } from "../layout/beside-others";
+import { addInSteps } from "./add-in-steps";
 
 /**
  * Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. Fails where
  * the flow has no room for them.
  */
-export function duplicateNodes(
+export async function duplicateNodes(
   designer: DesignerStore,
   nodeIds: readonly string[],
   offset: XYPosition = { x: 50, y: 50 },
-): void {
+): Promise<void> {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
   const originals = nodeIds.flatMap((nodeId) => nodes.peek(nodeId) ?? []);
@@ -31,15 +32,22 @@ export function duplicateNodes(
     }),
   );
   const scripts = designer.services.project.editor.newScripts(flow);
-  const copies = originals.map((node, index) => {
-    const copy = copyOf(designer, node.meta, scripts);
-    const { contentWidth, sections } = node.ui.uiData$.peek();
-    const position = places[index]!;
-    layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
-    return copy;
-  });
-  flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
-  designer.goOnWith(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
+  const ids: string[] = [];
+  await addInSteps(
+    originals.map((node, index) => ({ node, position: places[index]! })),
+    ({ node }) => node.meta.manifest.toJSON(),
+    (some) => {
+      const copies = some.map(({ node, position }) => {
+        const copy = copyOf(designer, node.meta, scripts);
+        const { contentWidth, sections } = node.ui.uiData$.peek();
+        layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
+        ids.push(copy.node_id);
+        return copy;
+      });
+      flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
+    },
+  );
+  designer.goOnWith(ids.flatMap((id) => nodes.peek(id) ?? []));
 }
 
 function copyOf({ flow }: DesignerStore, node: NodeMeta, scripts: NewScripts): NodeData {
