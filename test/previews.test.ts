@@ -193,7 +193,8 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
     const hold = setInterval(() => document.body.scrollIntoView({ block: "center" }), 20);
     addEventListener("pointerdown", () => {
       clearInterval(hold);
-      document.body.scrollIntoView({ block: "start" });
+      const blocks = ["start", "end"];
+      setInterval(() => document.body.scrollIntoView({ block: blocks.reverse()[0] }), 50);
     });`;
   const still = previewOf("html", "<p>A page");
   const page = await openAnswers(

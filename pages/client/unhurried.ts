@@ -68,6 +68,8 @@ function hear(event: Event): void {
   if (!isPress) return;
   event.preventDefault();
   event.stopImmediatePropagation();
+  // Otherwise the keyboard would stay in a frame, which could go on moving what is around it.
+  if (event.type === "pointerdown") (event.currentTarget as Window).focus();
   unseen.animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
 }
 

@@ -42,6 +42,7 @@ export function keepPlaces(): void {
       letAt = movedAt = performance.now();
       return;
     }
+    letAt = -Infinity;
     for (const element of withAllAround(holder.parentElement)) {
       // Also where it still stands there, since it may have begun to glide.
       element.scrollTop = turned.get(element) ?? places.get(element) ?? 0;
