@@ -32,6 +32,18 @@ test.each<[string, (scene: Scene) => unknown, Press[], Press[]]>([
     [activate],
   ],
   [
+    "the Tab key has led further",
+    ({ link, wait }) => {
+      click(link);
+      for (let step = 0; step < 3; step++) {
+        wait(seeMs - 1);
+        type(link, "Tab");
+      }
+    },
+    [],
+    [click, enter],
+  ],
+  [
     "one has pressed something in a frame",
     ({ link }) => link.dispatchEvent(new CustomEvent(frameEntry, { bubbles: true })),
     [click, enter],

@@ -3,12 +3,14 @@ import { frameEntry } from "./keep-keyboard";
 /** Nobody sees what has come, changed or moved, and presses it, in less. Some double clicks are as slow. */
 export const seeMs = 700;
 
+const presses = ["pointerdown", "mousedown", "click", "keydown"];
+
 /** What one has to see before a press there counts: single buttons, or the whole page. */
 const looks = new WeakMap<EventTarget, { readonly ms: number; readonly endsAt: number }>();
 
-/** When one has last pressed anything but such a button. It may have moved what one sees. */
+/** When anything but such a button was last pressed. That may have moved what one sees. */
 let pressedAt = -Infinity;
-/** When the keys have last been led on from there, or out of a frame. */
+/** When the keys last went on from there, or came from a frame: nobody has chosen where they lead. */
 let ledAt = -Infinity;
 
 /**
@@ -26,8 +28,7 @@ export function unhurried(button: HTMLElement | null): void {
 /** Takes no press there before one has had the time to see what has come, and none of somebody who presses on and on. */
 export function giveTimeToSee(place: HTMLElement, ms = seeMs): void {
   const page = place.ownerDocument.defaultView!;
-  for (const name of ["pointerdown", "mousedown", "click", "keydown"])
-    page.addEventListener(name, hear, true);
+  for (const name of presses) page.addEventListener(name, hear, true);
   page.addEventListener(frameEntry, notePress);
   page.addEventListener("focus", noteLead);
   looks.set(place, { ms, endsAt: performance.now() + ms });
@@ -49,28 +50,27 @@ function noteLead(): void {
 
 function hear(event: Event): void {
   if (!event.isTrusted) return; // our own code clicks on links, to save files
+  const page = event.currentTarget as Window;
   const around = event.composedPath();
+  const button = around.find((place) => looks.has(place) && place !== page.document.body);
   const isPress = event.type !== "keydown" || pressesSomething(event as KeyboardEvent);
-  if (isPress) {
-    const button = around.find((place) => looks.has(place) && place !== document.body);
-    if (!button) notePress();
-    else if (isBlind(event as UIEvent)) giveTimeAgain(button);
-  } else if (isJust(ledAt)) noteLead();
+  if (!isPress) {
+    if (isJust(pressedAt)) noteLead();
+  } else if (!button) notePress();
+  else if (isBlind(event as UIEvent)) giveTimeAgain(button);
 
-  const unseen = around.find(
-    (place) => performance.now() < (looks.get(place)?.endsAt ?? -Infinity),
-  ) as HTMLElement;
+  const unseen = around.find((place) => performance.now() < (looks.get(place)?.endsAt ?? -Infinity));
   if (!unseen) {
-    looks.delete(document.body);
+    looks.delete(page.document.body);
     return;
   }
   giveTimeAgain(unseen); // whoever presses or types on and on doesn't look
   if (!isPress) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  // Otherwise the keyboard would stay in a frame, which could go on moving what is around it.
-  if (event.type === "pointerdown") (event.currentTarget as Window).focus();
-  unseen.animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
+  // The keyboard would stay in a frame, which could go on moving what is around it.
+  if (event.type === "pointerdown") page.focus();
+  (unseen as HTMLElement).animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
 }
 
 const isJust = (time: number) => performance.now() - time < seeMs;

@@ -39,6 +39,13 @@ test("presses wait for what a frame has moved, and not for somebody who scrolls 
 
   time += 10_000;
   scroll(holder, 50);
+  scroll(text, 100);
+  time += seeMs - 100;
+  scroll(text, 150);
+  expect(countsAfter(100)).toBe(true);
+
+  time += 10_000;
+  scroll(holder, 50);
   for (let top = 0; top < 3000; top += 100) {
     time += 100;
     scroll(text, top);
