@@ -3,6 +3,7 @@ import type { AddressInfo } from "node:net";
 import { crc32, deflateSync, gzipSync } from "node:zlib";
 import type { Locator, Request } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { clickOnceSeen } from "./click-once-seen";
 import { openApp, startTestCloud } from "./open-app";
 
 /** Holds a million squares. */
@@ -59,7 +60,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   expect(calls()).toEqual([]);
   expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect|&lt;b/);
 
-  await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
+  await clickOnceSeen(answer.getByRole("button", { name: "Show the picture from collect.example" }).first());
   await expect
     .poll(() => [...new Set(calls())]) // what fails is asked for again
     .toEqual(["https://collect.example/picture?knows=everything"]);
@@ -116,13 +117,13 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
     .getByPlaceholder("Describe your request here…")
     .fill(`There: ![a photo](http://${place}/photo.png)`);
   await page.keyboard.press("Enter");
-  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByText("a photo").waitFor();
 
   // Nor does the window draw it to copy it.
   await page.getByPlaceholder("Describe your request here…").fill(`![](http://${place}/drawing.svg)`);
   await page.keyboard.press("Enter");
-  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByRole("alert").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
@@ -181,7 +182,7 @@ test("a film that is a list of addresses asks nobody without a click, and never 
 
   await field.fill(`[video:http://127.0.0.1:${port}/film.mp4]`);
   await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }).click();
+  await clickOnceSeen(page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }));
   await expect.poll(() => detours.length).toBeGreaterThan(0);
   expect(await detours[0]!.response()).toBeNull();
   expect(new Set(asked)).toEqual(new Set(["/film.mp4"]));
