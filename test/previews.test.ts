@@ -238,6 +238,26 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
   await expect.poll(() => page.url()).not.toBe(address);
 });
 
+test("the links of a page that is shown as a whole lead to its places", async () => {
+  const html = `<a href="#end">To the end</a><p style="height: 3000px"></p><h1 id="end">The end</h1>`;
+  const page = await openAnswers(previewOf("html", html));
+  await page.getByRole("button", { name: "Expand" }).click();
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const content = messages.frameLocator("iframe").frameLocator("iframe");
+  const link = content.getByRole("link");
+  await messages.hover({ position: { x: 5, y: 300 } });
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -2000);
+      return (await link.boundingBox())!.y;
+    })
+    .toBeGreaterThan(0);
+  const { x, y } = (await link.boundingBox())!;
+  await page.mouse.move(x + 5, y + 5);
+  await link.click();
+  await expect.poll(async () => (await content.getByRole("heading").boundingBox())!.y).toBeLessThan(800);
+});
+
 test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {
   const site = await startOutside((_request, response) =>
     response.end(`<script>ondragover = (event) => event.preventDefault(); ondrop = ondragover;</script>`),

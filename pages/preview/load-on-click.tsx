@@ -6,6 +6,7 @@ import { unhurried } from "#/pages/client/unhurried";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { placeToAskFor, wantAddress } from "./wanted-addresses";
+import styles from "./load-on-click.module.css";
 
 /** The hosts whose pictures the user wants to see, where an address can't tell them anything but that. */
 const WantedHosts = createContext<{ hosts: readonly string[]; want: (host: string) => void } | undefined>(
@@ -53,6 +54,7 @@ export function LoadOnClick({ address, isPicture = true, isFromText = true, chil
     <Button
       ref={unhurried}
       small
+      className={styles.offer}
       icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
       title={shownAddress(waiting)}
       onClick={load}

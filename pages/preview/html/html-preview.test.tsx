@@ -68,3 +68,9 @@ test("a page reaches the hosts that the user has let in by their names, and anot
   cleanup();
   expect(show("<p>one</p>")()).toHaveLength(named.length);
 });
+
+test("fonts, whose styles lie at another host than they do, take one click", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  show("<p>three</p>", ["https://fonts.googleapis.com/css2?family=Inter"]);
+  screen.getByRole("button", { name: "Load content from fonts.googleapis.com, fonts.gstatic.com" });
+});

@@ -64,10 +64,15 @@ test.each([
     "[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/",
     "<p>[1]: 《茶经》</p><p><sup>2</sup> Tea</p>",
   ],
+  [String.raw`\[[a](https://a.test/)\], see \[1\]`, `<p>[${link}], see [1]</p>`],
   // Notes and what names them. A pattern such as "[^abc]" is neither.
   [
     "a[^1], b[^c] or [^abc]\n\n[^1]: *d*\ne\n[^c]: f",
     "<p>a<sup>1</sup>, b<sup>c</sup> or [^abc]</p><p><sup>1</sup> <em>d</em><br>e</p><p><sup>c</sup> f</p>",
+  ],
+  [
+    "> [!NOTE]  \n> a\n\n> [!Tip]\n>\n> b\n\n> [!note] c",
+    "<blockquote><p><strong>Note</strong><br>a</p></blockquote><blockquote><p><strong>Tip</strong><br></p><p>b</p></blockquote><blockquote><p>[!note] c</p></blockquote>",
   ],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
   ["**运行 `a*`：**安装", "<p><strong>运行 <code>a*</code>：</strong>安装</p>"],
@@ -158,6 +163,7 @@ test("an author's short codes are emojis where one is named, but not in code", a
 
 test.each([
   ["One\nline, and 一\n行", "<p>One\nline, and 一行</p>"],
+  ["Two  \nlines, and __options__", "<p>Two<br>lines, and <strong>options</strong></p>"],
   ['<h1 align="center">Tea</h1>', '<h1 style="text-align: center;">Tea</h1>'],
   ['a <span style="color: red; position: fixed">b</span>', '<p>a <span style="color: red;">b</span></p>'],
   [
