@@ -59,7 +59,6 @@ test("a page reaches the hosts that the user has let in by their names, and anot
   expect(reachable()).toEqual([]);
   const button = screen.getByRole("button", { name: /^Load content from/ });
   const named = button.textContent!.replace("Load content from ", "").split(", ");
-  vi.spyOn(performance, "now").mockReturnValue(performance.now() + 600); // so long one reads it
   fireEvent.click(button);
   expect(reachable()).toEqual(named.map((host) => `https://${host}`));
   expect(hosts).toEqual(expect.arrayContaining(named));

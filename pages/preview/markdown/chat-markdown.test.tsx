@@ -1,6 +1,7 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { click } from "#/pages/client/test-presses";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { AuthorMarkdown } from "./author-markdown";
@@ -185,7 +186,7 @@ test("one sees all that one has written, markup too", () => {
 
 test("pictures that stand in a text are shown where they stand, each once it is whole", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const sources = ["a", "b"].map((letter) => `data:image/png;base64,${letter.repeat(400)}`);
+  const sources = ["a", "b"].map((letter) => `data:image/gif;base64,R0lGODlhAQABAAAA${letter.repeat(400)}`);
   const text = sources.map((source) => `One: ![picture](${source})`).join("\n\n");
   const { container, rerender } = show("");
   const shown = () => Array.from(container.querySelectorAll("img"), ({ src }) => src);
@@ -266,11 +267,12 @@ test("a press that moves the text brings no button under the next one", () => {
   const { container, getByRole, getByText } = show(
     "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
   );
-  fireEvent.click(getByText("Here"));
-  const load = () => fireEvent.click(getByRole("button", { name: /a\.test/ }));
+  const load = () => act(() => click(getByRole("button", { name: /a\.test/ })));
+  now.mockReturnValue(start + 5000);
+  click(getByText("Here"));
   load();
   expect(container.querySelector("img")).toBeNull();
-  now.mockReturnValue(start + 1000);
+  now.mockReturnValue(start + 6000);
   load();
   expect(container.querySelector("img")).not.toBeNull();
 });
