@@ -66,6 +66,7 @@ test.each<[string, (scene: Scene) => unknown, Press[], Press[]]>([
   button.addEventListener("click", pressed);
   for (const each of [button, other]) unhurried(each);
   const wait = (ms: number) => void (time += ms);
+  click(link); // what other tests have pressed in this window is later than this time, and would count as just now
   const countsAfter = (ms: number, way: Press) => {
     wait(ms);
     pressed.mockClear();
