@@ -22,7 +22,12 @@ const draw = (element: ReactElement) => render(<I18nProvider i18n={i18n}>{elemen
 function followLink(prompt: string) {
   const { backend } = new TestService();
   const cache = createMemoryStore();
-  const conversationStore = new ConversationStore({ userId: "a", backend, findAgent: noop, cache });
+  const conversationStore = new ConversationStore({
+    userId: "a",
+    backend,
+    findAgent: () => undefined,
+    cache,
+  });
   const prefill = vi.spyOn(conversationStore, "prefillSender");
   const chatStore = { isAuthenticated: true, conversationStore, openConversation: noop };
   const { unmount } = renderHook(() => useChatAddress(chatStore as unknown as ChatStore), {
