@@ -35,3 +35,18 @@ test("what the database refuses is in the storage, and counts more than what it 
     "newest",
   ]);
 });
+
+test("what changes in one go is written in one, and in its order with what is changed after a look", async () => {
+  const database = createMemoryStore<unknown>();
+  const change = vi.spyOn(database, "change");
+  const kept = new KeptRecords({ database, storage: new MemoryStorage() });
+  const write = (text: string) => kept.change({ entering: [["a", text]] });
+  const texts: unknown[] = [];
+  const look = () =>
+    kept.update("a", (records) => {
+      texts.push(records.get("a"));
+      return {};
+    });
+  await Promise.all([write("1"), kept.change({ leaving: ["a"] }), write("2"), look(), write("3"), look()]);
+  expect([texts, change.mock.calls.length]).toEqual([["2", "3"], 2]);
+});

@@ -37,6 +37,8 @@ const isPageHidden = () => isLeft || globalThis.document?.visibilityState === "h
 export class KeptRecords {
   readonly #database: KeyValueStore<unknown>;
   readonly #storage: Storage | undefined;
+  /** What is written together once this task ends: hundreds of files may change at once, and each would open the database. */
+  #gathered: Gathered | undefined;
 
   constructor({ database = openDatabase(), storage = pageStorage("localStorage") }: Places = {}) {
     this.#database = database;
@@ -54,13 +56,13 @@ export class KeptRecords {
     return found;
   }
 
-  /** Begins to write before it returns, and never fails. Answers whether all of it is on the disk. */
+  /** Begins to write in this task, and never fails. Answers whether all of it is on the disk. */
   async change(changes: RecordChanges<unknown>): Promise<boolean> {
     const dated = withDate(changes);
     const isHidden = isPageHidden();
     if (isHidden) this.#writeToStorage(dated);
     try {
-      await this.#database.change(dated.entering, dated.leaving);
+      await this.#write(dated);
       this.#dropFromStorage(dated);
       return true;
     } catch (error) {
@@ -75,7 +77,9 @@ export class KeptRecords {
     let changes: DatedChanges | undefined;
     const decide: UpdateStep<unknown> = (records) =>
       (changes = withDate(step(newestOf([...records, ...this.#inStorage(prefix)]))));
+    this.#gathered = undefined;
     try {
+      await Promise.resolve(); // so that it follows what was changed before it
       await this.#database.update(prefix, decide);
       if (changes) this.#dropFromStorage(changes);
     } catch (error) {
@@ -83,6 +87,26 @@ export class KeptRecords {
       if (!changes) decide(new Map());
       this.#writeToStorage(changes!);
     }
+  }
+
+  #write({ entering, leaving }: DatedChanges): Promise<void> {
+    const { records, isWritten } = (this.#gathered ??= this.#gather());
+    for (const key of leaving) records.set(key, undefined);
+    for (const [key, record] of entering) records.set(key, record);
+    return isWritten;
+  }
+
+  #gather(): Gathered {
+    const records = new Map<string, DatedRecord | undefined>();
+    const isWritten = Promise.resolve().then(() => {
+      if (this.#gathered?.records === records) this.#gathered = undefined;
+      const entering = [...records].flatMap(([key, record]) => (record ? [[key, record] as const] : []));
+      return this.#database.change(
+        entering,
+        [...records.keys()].filter((key) => !records.get(key)),
+      );
+    });
+    return { records, isWritten };
   }
 
   #inStorage(prefix: string): readonly (readonly [string, unknown])[] {
@@ -102,6 +126,12 @@ export class KeptRecords {
   #dropFromStorage({ entering, leaving }: DatedChanges): void {
     for (const key of [...leaving, ...entering.map(([key]) => key)]) this.#storage?.removeItem(key);
   }
+}
+
+interface Gathered {
+  /** Nothing for one that is to go. */
+  readonly records: Map<string, DatedRecord | undefined>;
+  readonly isWritten: Promise<void>;
 }
 
 /** A record as it is stored. Earlier versions have stored it by itself. */

@@ -1,3 +1,4 @@
+import { batch } from "#/base/cell";
 import { folderIndex } from "#/base/folder-index";
 import { nameOrder } from "#/base/name-order";
 import { oncePerObject } from "#/base/once-per-object";
@@ -70,10 +71,13 @@ export class WorkspaceFiles implements PackageFiles {
     if (![from, to].every((path) => isPathInside(path, workspacePath()))) {
       throw new Error(`Permission denied: ${source} -> ${target}`);
     }
-    for (const path of [from, ...this.pathsIn(from)]) {
-      const text = this.#project.read(path);
-      if (text !== undefined) this.#project.write(to + path.slice(from.length), text);
-    }
+    // Whoever follows the files hears once of all that come.
+    batch(() => {
+      for (const path of [from, ...this.pathsIn(from)]) {
+        const text = this.#project.read(path);
+        if (text !== undefined) this.#project.write(to + path.slice(from.length), text);
+      }
+    });
   }
 
   /** Where a copy can go: to the path itself while it is free, and else to one that tells that it is a copy. */

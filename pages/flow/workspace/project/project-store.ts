@@ -1,5 +1,5 @@
 import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-event";
-import type { Readable } from "#/base/cell";
+import { batch, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import { isPathInside } from "#/base/posix-path";
@@ -100,9 +100,8 @@ export class ProjectStore implements Disposable {
 
   /** Removes a file or a folder, with all changes in it that haven't been saved. */
   remove(path: string): void {
-    for (const own of this.paths()) {
-      if (own === path || isPathInside(own, path)) this.#change(own, null);
-    }
+    const leaving = this.paths().filter((own) => own === path || isPathInside(own, path));
+    batch(() => leaving.forEach((own) => this.#change(own, null)));
   }
 
   /** The user gives the folder of a flow or block another name: what others change in it goes there, too. */
