@@ -165,7 +165,7 @@ test("a frame asks in vain for what the page around it may have, though its addr
   app.quit();
 });
 
-test("a picture that Electron can't read ahead is left out, and the page alone may read it", async () => {
+test("a picture that Electron can't read ahead is left out, and the page alone may read what it has asked for", async () => {
   const { app, callsOf } = await start("win32");
   const [, follow] = callsOf("onHeadersReceived").at(-1) as [unknown, (...values: unknown[]) => void];
   const receive = (name: string, details: object) => {
@@ -196,7 +196,7 @@ test("a picture that Electron can't read ahead is left out, and the page alone m
     receive("drawing", { resourceType: "image", ...drawing }),
     receive("drawing", { resourceType: "xhr", ...drawing }),
   ]).toEqual([
-    ...["as it is", "as it is", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"],
+    ...["as it is", "*", "as it is", "left out", "*", "*", "as it is", "left out", "as it is"],
     ...["left out", "left out", "*"],
   ]);
   app.quit();

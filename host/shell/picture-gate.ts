@@ -8,11 +8,11 @@ interface GateOptions {
   readonly readsAhead: boolean;
 }
 
-/** Judges what a page's main frame gets by the rule for pictures, and lets the page read those that it may not show unread. */
+/** Judges what a page's main frame gets by the rule for pictures, and lets the page read those that it has asked for. */
 export class PictureGate {
   readonly #options: GateOptions;
-  /** Where such pictures lie, and what has led there. */
-  readonly #unread = new LruMap<string, true>(1000);
+  /** Where these lie, and what has led there. */
+  readonly #asked = new LruMap<string, true>(1000);
 
   constructor(options: GateOptions) {
     this.#options = options;
@@ -20,15 +20,15 @@ export class PictureGate {
 
   /** Takes the kind of the request, in lower case as browsers name it. What may be read is so whatever its host says. */
   judge(kind: string, response: Parameters<PictureRule>[0]): "shown" | "shownWhole" | "readable" | "refused" {
-    const { url, status } = response;
-    const isRead = kind === "xhr" && this.#unread.has(url);
+    const { url } = response;
+    const isRead = kind === "xhr" && this.#asked.has(url);
     if (!isRead && kind !== "image" && kind !== "media") return "shown";
     const judgement = this.#options.rule(response);
     if (judgement === "refused") return "refused";
     if (isRead) return "readable";
     if (kind === "media") return judgement === "read" ? "refused" : "shown";
+    this.#asked.set(url, true); // one that is shown may turn out to be vast, or to move
     const mustRead = judgement === "read" || (judgement === "shownWhole" && !this.#options.readsAhead);
-    if (mustRead || (status >= 300 && status < 400)) this.#unread.set(url, true);
     return mustRead ? "refused" : judgement;
   }
 }

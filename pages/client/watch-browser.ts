@@ -2,12 +2,26 @@ import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 
 const beatMs = 250;
-/**
- * So late the browser may be within so long a time. An answer counts by how late it is at each beat: one of a second ends
- * documents, while a few of half a second do not.
- */
-const mostLateMs = 2000;
 const spanMs = 10_000;
+
+/** What documents can hold up while the page itself runs. */
+interface Watched {
+  readonly ask: () => Promise<unknown>;
+  /** So late it may be within the span. An answer counts by how late it is at each beat. */
+  readonly mostLateMs: number;
+}
+
+/** Any question will do that only the browser can answer. One of a second ends documents, while a few of half a second do not. */
+const browser: Watched = {
+  ask: () => navigator.permissions.query({ name: "notifications" }),
+  mostLateMs: 2000,
+};
+
+/** What the window shows: nothing new comes while documents leave the graphics card no time. Large pictures take a second, too. */
+const drawing: Watched = {
+  ask: () => new Promise(requestAnimationFrame),
+  mostLateMs: 10_000,
+};
 
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
@@ -33,35 +47,56 @@ export function watchBrowser(onOverrun: () => void): Dispose {
 }
 
 function beginWatch() {
-  let isAsked = false;
-  let askedAt = 0;
-  let hasAnswered = false;
-  let lateMs = 0;
+  const watched = [new Lateness(browser), new Lateness(drawing)];
   let beats = 0;
   let lastBeat = performance.now();
-  const ask = () => {
-    isAsked = true;
-    askedAt = performance.now();
-    // Any question will do that only the browser can answer. One that never does tells nothing.
-    const answer = navigator.permissions.query({ name: "notifications" });
-    void answer.catch(noop).finally(() => {
-      isAsked = false;
-      hasAnswered = true;
-    });
-  };
-  ask(); // while the first document has yet to load
   return setInterval(() => {
     const now = performance.now();
     // A machine that is too busy, or has slept, holds up the page as well, and no document is to blame.
     const isOnTime = now - lastBeat < 2 * beatMs;
     lastBeat = now;
-    if (++beats % (spanMs / beatMs) === 0) lateMs = 0;
-    if (document.hidden) return;
-    if (!isAsked) ask();
-    else if (hasAnswered && isOnTime) lateMs += now - askedAt;
-    if (lateMs <= mostLateMs) return;
-    lateMs = 0;
+    if (++beats % (spanMs / beatMs) === 0) for (const each of watched) each.forget();
+    const late = watched.filter((each) => each.isTooLate(now, isOnTime));
+    if (late.length === 0) return;
+    for (const each of late) each.forget();
     wasHeldUp = true;
     for (const listener of [...listeners]) listener();
   }, beatMs);
+}
+
+class Lateness {
+  readonly #watched: Watched;
+  #isAsked = false;
+  #askedAt = 0;
+  /** One that never does tells nothing. */
+  #hasAnswered = false;
+  #lateMs = 0;
+
+  constructor(watched: Watched) {
+    this.#watched = watched;
+    this.#ask(); // while the first document has yet to load
+  }
+
+  #ask(): void {
+    this.#isAsked = true;
+    this.#askedAt = performance.now();
+    void this.#watched
+      .ask()
+      .catch(noop)
+      .finally(() => {
+        this.#isAsked = false;
+        this.#hasAnswered = true;
+      });
+  }
+
+  forget(): void {
+    this.#lateMs = 0;
+  }
+
+  isTooLate(now: number, isOnTime: boolean): boolean {
+    if (document.hidden) this.#askedAt = now; // nothing is drawn then
+    else if (!this.#isAsked) this.#ask();
+    else if (this.#hasAnswered && isOnTime) this.#lateMs += now - this.#askedAt;
+    return this.#lateMs > this.#watched.mostLateMs;
+  }
 }

@@ -64,7 +64,7 @@ function Player({ address }: AudioPlayerProps) {
         ref={sound}
         {...(isReadable && { crossOrigin: "anonymous" })}
         preload="metadata"
-        autoPlay={isPlaying}
+        autoPlay={isPlaying || !paused} // it may be begun before it may load
         onPlay={(event) => {
           playAlone(event);
           follow(event);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { countWork } from "#/base/count-work";
 import { createManifest, type ManifestOf } from "../manifest/manifest";
-import { parseInPieces } from "./parse-ahead";
+import { parseAhead, parseInPieces } from "./parse-ahead";
 import { RandomYaml } from "./random-yaml";
 import { parsedBefore, parseYaml, writeYaml } from "./yaml-text";
 
@@ -36,7 +36,7 @@ test("a file that was read in pieces says the same, and is saved the same after 
       const joined = await parseInPieces(text, length);
       if (!joined) continue;
       read++;
-      parsedBefore.set(text, joined);
+      parsedBefore.set(text, [joined]);
       expect(outcome(text, edit), text).toEqual(whole);
     }
   }
@@ -68,4 +68,14 @@ test("a file whose quotes nobody closes is given up in a moment", async () => {
   const workedMs = countWork();
   expect(await parseInPieces(`a: {b: "${String.raw`\"`.repeat(80_000)}\n`, 15_000)).toBeUndefined();
   expect(workedMs()).toBeLessThan(1500);
+});
+
+test("files that say the same are all read before the page needs them, and can be edited apart", async () => {
+  const text = `a: &a [${"1,".repeat(900)}]\nb:\n${"- *a\n".repeat(100)}`;
+  const texts: readonly string[] = Array(10).fill(text);
+  await parseAhead(...texts);
+  const workedMs = countWork();
+  const documents = texts.map(parseYaml);
+  expect(workedMs()).toBeLessThan(50);
+  expect(new Set(documents).size).toBe(texts.length);
 });

@@ -21,12 +21,19 @@ const pieceLength = 15_000;
 const longestPiece = 4 * pieceLength;
 const keptMs = 10_000;
 
-/** Takes care that the page needn't stand still when `parseYaml` gets this text next. */
-export async function parseAhead(text: string): Promise<void> {
-  const isShort = text.length <= pieceLength * 2 && !mayHoldAliases.test(text);
-  if (isShort || parsedBefore.has(text)) return;
-  parsedBefore.set(text, (await parseInPieces(text, pieceLength)) ?? (await byAndBy(parseInSteps(text))));
-  setTimeout(() => parsedBefore.delete(text), keptMs);
+/** Takes care that the page needn't stand still when `parseYaml` gets these texts next, each as often as it stands here. */
+export async function parseAhead(...texts: readonly string[]): Promise<void> {
+  const wanted = new Map<string, number>();
+  for (const text of texts) {
+    const isShort = text.length <= pieceLength * 2 && !mayHoldAliases.test(text);
+    if (isShort) continue;
+    const count = (wanted.get(text) ?? 0) + 1;
+    wanted.set(text, count);
+    if ((parsedBefore.get(text)?.length ?? 0) >= count) continue;
+    const document = (await parseInPieces(text, pieceLength)) ?? (await byAndBy(parseInSteps(text)));
+    parsedBefore.set(text, [...(parsedBefore.get(text) ?? []), document]);
+    setTimeout(() => parsedBefore.delete(text), keptMs);
+  }
 }
 
 async function byAndBy<T>(steps: Generator<void, T>): Promise<T> {

@@ -35,16 +35,15 @@ export function setFile(document: Document, file: File): void {
   files.set(document, file);
 }
 
-/** Long files that were parsed before somebody asks for them, by their texts. */
-export const parsedBefore = new Map<string, Document>();
+/** Long files that were parsed before somebody asks for them, by their texts. Several may say the same. */
+export const parsedBefore = new Map<string, Document[]>();
 
 /**
  * Parses a file so that it can be written again: what nobody has edited comes out as it stood, except that lists and
  * maps written inline become blocks.
  */
 export function parseYaml(text: string): Document {
-  const known = parsedBefore.get(text);
-  parsedBefore.delete(text); // whoever gets it may edit it
+  const known = parsedBefore.get(text)?.pop(); // whoever gets it may edit it
   return known ?? toEnd(parseInSteps(text));
 }
 

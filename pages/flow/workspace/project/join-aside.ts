@@ -46,8 +46,9 @@ const worker = new TimedWorker<JoinQuestion, JoinAnswer>(
 export async function joinAside(question: JoinQuestion): Promise<JoinAnswer> {
   const answer = await worker.ask(question);
   const { ours } = question.files;
-  for (const [path, text] of answer.joined.files) {
-    if (isManifestPath(path) && text !== ours.get(path)) await parseAhead(text);
-  }
+  const changed = [...answer.joined.files].filter(
+    ([path, text]) => isManifestPath(path) && text !== ours.get(path),
+  );
+  await parseAhead(...changed.map(([, text]) => text));
   return answer;
 }
