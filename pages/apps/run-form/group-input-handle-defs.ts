@@ -1,7 +1,7 @@
 import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
 import { isNoFileYet } from "#/pages/client/workspace-paths";
 import { type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
-import { isPlaceForResults } from "#/pages/flow/workspace/registry/offered-input";
+import { widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { type InputValues, isFilled, type RunnableBlock, valueOf } from "./input-values";
 
 interface InputGroup {
@@ -43,4 +43,10 @@ function mayTouchWhatIsUsers(def: InputHandleDef): boolean {
   const { value, json_schema } = def;
   if (isFilled(value) && isPlaceForResults(def)) return true;
   return namesWhatIsUsers(json_schema) || (!isNoFileYet(value) && namesWhatIsUsers(value));
+}
+
+/** Whether a block puts there what it makes. */
+function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
+  const kind = widgetKindOf(schema);
+  return (kind === "dir" || kind === "save") && !Array.isArray(value);
 }

@@ -23,8 +23,10 @@ export async function linkInputFiles(
   values: InputValues,
   linkFiles: LinkFiles,
 ): Promise<InputValues> {
-  const linked = inputsOf(blockInfo).map(async ({ handle, json_schema }) => {
-    const value = valueOf(values, handle);
+  const linked = inputsOf(blockInfo).map(async ({ handle, json_schema, value: proposed }) => {
+    // The cloud gives an absent value the package's own default, which may name something of the user.
+    const given = valueOf(values, handle);
+    const value = given === undefined && proposed === null ? null : given;
     const kind = inputFieldKindOf(json_schema);
     if (kind === "file" && isCloudFilePath(value)) return [handle, (await linkFiles([value]))[0]] as const;
     if ((kind !== "dir" && kind !== "files") || !Array.isArray(value)) return [handle, value] as const;

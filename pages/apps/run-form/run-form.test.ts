@@ -158,3 +158,9 @@ test("a run gets links to cloud files, and everything else as it is", async () =
     folder: ["https://a.test/1", "https://link.test/1", "https://link.test/2"],
   });
 });
+
+test("a run says that an input is empty whose proposal was taken away: the cloud would have the package's own", async () => {
+  const inputHandleDefs = [{ handle: "key", value: null }, { handle: "town" }];
+  const run = await linkInputFiles({ blockName: "tea", inputHandleDefs }, {}, async (paths) => paths);
+  expect(run).toEqual({ key: null });
+});

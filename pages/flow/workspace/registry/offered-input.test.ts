@@ -29,7 +29,13 @@ test.each([
   ["a file of the user by the other name of their storage", text, "/zavik-driver/cloud-storage/a.pdf", false],
   ["all that the user has", text, "/zavik-driver/", false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
-  ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
+  [
+    "a place for what it makes among the user's files",
+    { ...text, "ui:widget": "dir" },
+    `${passport}/pages`,
+    false,
+  ],
+  ["a new folder for what it makes", { ...text, "ui:widget": "dir" }, "pages", true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {
   const def = { handle: "a", json_schema, value };
   expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null });
@@ -55,7 +61,7 @@ test("two inputs of one name are one, of which nobody can tell what it gets", ()
     { group: "more" },
     { handle: "size", json_schema: fileType, value: "b" },
   ];
-  expect(offeredInputs(defs)).toEqual([{ handle: "size", json_schema: {} }, { group: "more" }]);
+  expect(offeredInputs(defs)).toEqual([{ handle: "size", value: null, json_schema: {} }, { group: "more" }]);
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {
