@@ -9,16 +9,19 @@ export function nextFreeName(base: string, names: Iterable<string>): string {
 export function nextName(name: string, isTaken: (name: string) => boolean): string {
   const { 1: digits, 2: extension = "", index } = /(\d{0,15})(\.\w+)?$/.exec(name)!;
   const withNumber = (number: number) => `${name.slice(0, index)}${number}${extension}`;
-  const first = Number(digits || 1);
-  // Copies of thousands get their names one after the other: not each of them tries all names before its own.
+  return withNumber(nextNumber(Number(digits || 1), (number) => isTaken(withNumber(number))));
+}
+
+/** A free number after this one. Copies of thousands get theirs one after the other: not each of them tries all before its own. */
+export function nextNumber(first: number, isTaken: (number: number) => boolean): number {
   let [taken, free] = [first, first + 1];
-  while (isTaken(withNumber(free))) [taken, free] = [free, 2 * free - first];
+  while (isTaken(free)) [taken, free] = [free, 2 * free - first];
   while (free - taken > 1) {
     const middle = Math.floor((taken + free) / 2);
-    if (isTaken(withNumber(middle))) taken = middle;
+    if (isTaken(middle)) taken = middle;
     else free = middle;
   }
-  return withNumber(free);
+  return free;
 }
 
 /** Keeps names apart that come one after the other: one that is taken gets the next free one with the base. */

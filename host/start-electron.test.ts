@@ -228,6 +228,7 @@ test("a document stops no other, takes no keyboard, can look up no host ahead of
         "IsolateSandboxedIframes:grouping/per-document,BlockingFocusWithoutUserActivation",
       ),
     ],
+    ["disable-features", "JXLImageFormat"],
     ["blink-settings", "dnsPrefetchingEnabled=false"],
   ]);
   expect(callsOf("registerPreloadScript")).toEqual([

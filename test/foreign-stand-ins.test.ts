@@ -11,6 +11,7 @@ const madePage = `
   <button id="name">Name</button>
   <button id="copy">Copy</button>
   <button id="visit">Visit</button>
+  <a id="menu" href="https://example.com/menu">Menu</a>
   <form><button>Send</button></form>
   <script>
     const output = document.querySelector("output");
@@ -35,6 +36,10 @@ const madePage = `
       output.textContent = first + " " + last;
     });
     on("copy", () => navigator.clipboard.writeText("what it made").then(() => alert("Copied\\nall of it")));
+    on("menu", (event) => {
+      event.preventDefault();
+      output.textContent = "open";
+    });
     on("visit", () => open("https://example.com/visited"));
     document.forms[0].addEventListener("submit", () => (output.textContent = "sent"));
   </script>`;
@@ -67,6 +72,8 @@ test("a page in an answer has what browsers keep from frames: storage, cookies, 
   await button("Send").click();
   await expect.poll(() => output.textContent()).toBe("sent");
 
+  await content.getByRole("link").click();
+  await expect.poll(() => output.textContent()).toBe("open"); // which is all that this link does
   await button("Visit").click();
   const opened = () => shell.desktop.calls.filter(([name]) => name === "openExternal");
   await expect.poll(opened).toEqual([["openExternal", "https://example.com/visited"]]);

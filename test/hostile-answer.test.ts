@@ -1,8 +1,9 @@
 import http from "node:http";
 import type { AddressInfo } from "node:net";
-import { crc32, deflateSync } from "node:zlib";
+import { crc32, deflateSync, gzipSync } from "node:zlib";
 import type { Locator, Request } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { clickOnceSeen } from "./click-once-seen";
 import { openApp, startTestCloud } from "./open-app";
 
 /** Holds a million squares. */
@@ -59,7 +60,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   expect(calls()).toEqual([]);
   expect(decodeURIComponent((await diagram.getAttribute("src"))!)).not.toMatch(/fill: ?red|collect|&lt;b/);
 
-  await answer.getByRole("button", { name: "Show the picture from collect.example" }).first().click();
+  await clickOnceSeen(answer.getByRole("button", { name: "Show the picture from collect.example" }).first());
   await expect
     .poll(() => [...new Set(calls())]) // what fails is asked for again
     .toEqual(["https://collect.example/picture?knows=everything"]);
@@ -116,13 +117,13 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
     .getByPlaceholder("Describe your request here…")
     .fill(`There: ![a photo](http://${place}/photo.png)`);
   await page.keyboard.press("Enter");
-  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByText("a photo").waitFor();
 
   // Nor does the window draw it to copy it.
   await page.getByPlaceholder("Describe your request here…").fill(`![](http://${place}/drawing.svg)`);
   await page.keyboard.press("Enter");
-  await answer.getByRole("button", { name: `Show the picture from ${place}` }).click();
+  await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByRole("alert").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
@@ -137,7 +138,12 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
   const asked: string[] = [];
-  const server = http.createServer(({ url = "" }, response) => {
+  let stored: { readonly body: string | Buffer; readonly headers?: http.OutgoingHttpHeaders };
+  const server = http.createServer(({ url = "", headers: { host } }, response) => {
+    if (storage.endsWith(`//${host}`)) {
+      response.writeHead(200, { "content-type": "video/mp4", ...stored.headers }).end(stored.body);
+      return;
+    }
     asked.push(url);
     response.end(url === "/film.mp4" ? film : undefined);
   });
@@ -145,13 +151,9 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   onTestFinished(() => void server.close());
   const { port } = server.address() as AddressInfo;
   const service = `http://localhost:${port}`;
+  const storage = `http://storage.localhost:${port}`;
   const film = `#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\n${service}/pay\n#EXT-X-ENDLIST`;
-  const headers = { "content-type": "video/mp4", "access-control-allow-origin": "*" };
-  const put = async (body: string) => {
-    await cloud.fault("answer", { path: "*.mp4", times: 0 });
-    await cloud.fault("answer", { path: "*.mp4", times: 100, status: 200, body, headers });
-  };
-  const endpoints = { ...cloud.settings.endpoints.PROD, connectionURL: service };
+  const endpoints = { ...cloud.settings.endpoints.PROD, connectionURL: service, packageAssetsURL: storage };
   const settings = { ...cloud.settings, endpoints: { DEV: endpoints, PROD: endpoints } };
   const { page } = await openApp({ cloud: { ...cloud, settings }, user: "alex" });
   const detours: Request[] = [];
@@ -162,18 +164,25 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   const field = page.getByPlaceholder("Describe your request here…");
   // What lies in our storage loads by itself, and its owner can put a list in its place at any time.
   const unplayable = page.getByRole("button", { name: "This file can't be reached" });
-  for (const body of ["no film", film]) {
-    await put(body);
+  const unread = page.locator("video[src][preload=none]");
+  const readable = { "access-control-allow-origin": "*" };
+  for (const [file, found] of [
+    [{ body: "no film", headers: readable }, unplayable],
+    [{ body: film, headers: readable }, unplayable],
+    [{ body: gzipSync(film), headers: { ...readable, "content-encoding": "gzip" } }, unplayable],
+    [{ body: film }, unread],
+  ] as const) {
+    stored = file;
     await page.getByRole("button", { name: "New Chat" }).first().click();
-    await field.fill(`[video:${cloud.settings.endpoints.PROD!.packageAssetsURL}/film.mp4]`);
+    await field.fill(`[video:${storage}/film.mp4]`);
     await page.keyboard.press("Enter");
-    await unplayable.nth(1).waitFor(); // the answer shows another one
+    await found.first().waitFor({ state: "attached" });
   }
   expect(detours).toEqual([]);
 
   await field.fill(`[video:http://127.0.0.1:${port}/film.mp4]`);
   await page.keyboard.press("Enter");
-  await page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }).click();
+  await clickOnceSeen(page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }));
   await expect.poll(() => detours.length).toBeGreaterThan(0);
   expect(await detours[0]!.response()).toBeNull();
   expect(new Set(asked)).toEqual(new Set(["/film.mp4"]));

@@ -6,6 +6,8 @@ import { pipeline, Readable } from "node:stream";
 import { gzipSync } from "node:zlib";
 import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
+import { seeMs } from "#/pages/client/unhurried";
+import { clickOnceSeen } from "./click-once-seen";
 import { openAnswers } from "./open-answers";
 import { openApp, startTestCloud } from "./open-app";
 
@@ -145,13 +147,11 @@ test("a page in an answer runs, opens its links outside, and loads from elsewher
     .getByText(/Flashes seen: [1-9]/);
   await apart.waitFor();
   expect(loads()).toBe(0);
-  await ownWindow.getByRole("button", load).waitFor();
-  await ownWindow.waitForTimeout(600); // so long one reads it
-  await ownWindow.getByRole("button", load).click();
+  await clickOnceSeen(ownWindow.getByRole("button", load));
   await expect.poll(loads).toBe(1);
   await apart.waitFor();
   await ownWindow.close();
-  await answer.getByRole("button", load).click();
+  await clickOnceSeen(answer.getByRole("button", load));
   await expect.poll(loads).toBe(2);
 });
 
@@ -183,7 +183,7 @@ test("a page lets in nobody whose name comes while one clicks in it again and ag
     await page.waitForTimeout(200);
   }
   expect(await offers.count()).toBe(2);
-  await page.waitForTimeout(600); // so long one reads it
+  await page.waitForTimeout(seeMs);
   await page.mouse.click(x, y);
   await expect.poll(() => offers.count()).toBe(1);
 });
@@ -193,7 +193,8 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
     const hold = setInterval(() => document.body.scrollIntoView({ block: "center" }), 20);
     addEventListener("pointerdown", () => {
       clearInterval(hold);
-      document.body.scrollIntoView({ block: "start" });
+      const blocks = ["start", "end"];
+      setInterval(() => document.body.scrollIntoView({ block: blocks.reverse()[0] }), 50);
     });`;
   const still = previewOf("html", "<p>A page");
   const page = await openAnswers(
@@ -232,9 +233,29 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
     await page.waitForTimeout(200);
   }
   expect(page.url()).toBe(address);
-  await page.waitForTimeout(600);
+  await page.waitForTimeout(seeMs);
   await page.mouse.click(button.x + 5, button.y + 5);
   await expect.poll(() => page.url()).not.toBe(address);
+});
+
+test("the links of a page that is shown as a whole lead to its places", async () => {
+  const html = `<a href="#end">To the end</a><p style="height: 3000px"></p><h1 id="end">The end</h1>`;
+  const page = await openAnswers(previewOf("html", html));
+  await page.getByRole("button", { name: "Expand" }).click();
+  const messages = page.getByRole("region", { name: "Chat", exact: true });
+  const content = messages.frameLocator("iframe").frameLocator("iframe");
+  const link = content.getByRole("link");
+  await messages.hover({ position: { x: 5, y: 300 } });
+  await expect
+    .poll(async () => {
+      await page.mouse.wheel(0, -2000);
+      return (await link.boundingBox())!.y;
+    })
+    .toBeGreaterThan(0);
+  const { x, y } = (await link.boundingBox())!;
+  await page.mouse.move(x + 5, y + 5);
+  await link.click();
+  await expect.poll(async () => (await content.getByRole("heading").boundingBox())!.y).toBeLessThan(800);
 });
 
 test("a file that is dropped into a conversation goes there, and not to a site in it", async () => {
@@ -242,7 +263,7 @@ test("a file that is dropped into a conversation goes there, and not to a site i
     response.end(`<script>ondragover = (event) => event.preventDefault(); ondrop = ondragover;</script>`),
   );
   const page = await openAnswers(previewOf("iframe", site));
-  await page.getByRole("button", { name: /^Load content from/ }).click();
+  await clickOnceSeen(page.getByRole("button", { name: /^Load content from/ }));
   const frame = page.locator("iframe");
   await frame.contentFrame().locator("script").waitFor({ state: "attached" });
   const { x, y } = (await frame.boundingBox())!;
@@ -374,7 +395,7 @@ test("a badge is shown, though its host lets no page read it", async () => {
     else response.writeHead(200, { "content-type": "image/svg+xml" }).end(badge);
   });
   await say(page, `Built: ![passing](${outside}/latest)`);
-  await answer.getByRole("button", { name: /^Show the picture from/ }).click();
+  await clickOnceSeen(answer.getByRole("button", { name: /^Show the picture from/ }));
   const image = answer.getByAltText("passing");
   await expect.poll(() => image.evaluate(({ naturalWidth }: HTMLImageElement) => naturalWidth)).toBe(90);
 });

@@ -7,3 +7,6 @@ export const browserFeatures = [
   // See page-files.ts.
   "ConnectionAllowlists",
 ].join();
+
+/** A kind of picture that hardly anybody sends. Six of 4 KB that move end the page that shows them. */
+export const unwantedFeature = "JXLImageFormat";

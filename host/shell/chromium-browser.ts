@@ -3,7 +3,7 @@ import path from "node:path";
 import { tryParseJson } from "#/base/json";
 import { fieldsOf } from "#/base/read-fields";
 import { sleep } from "#/base/sleep";
-import { browserFeatures } from "./browser-features";
+import { browserFeatures, unwantedFeature } from "./browser-features";
 import { DevTools } from "./devtools";
 
 export interface BrowserOptions {
@@ -39,7 +39,7 @@ export function startBrowser(options: BrowserOptions): DevTools {
     // A document could ask any host by "prerender" links, past its content policy and the preferences below.
     `--enable-features=${browserFeatures},NoStatePrefetchHoldback`,
     // The last of these would show a white window between the first page and ours.
-    "--disable-features=Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding",
+    `--disable-features=${unwantedFeature},Translate,MediaRouter,LimitCrossOriginNonActivatedPaintHolding`,
     "--deny-permission-prompts",
     "--log-level=3", // or it writes down all that documents report, and falls behind
     "--password-store=basic",

@@ -14,7 +14,7 @@ import {
 import { EventEmitter } from "#/base/event-emitter";
 import { sleep } from "#/base/sleep";
 import { leadsToService } from "#/contracts/own-services";
-import { browserFeatures } from "./browser-features";
+import { browserFeatures, unwantedFeature } from "./browser-features";
 import { electronDesktop } from "./electron-desktop";
 import { electronSession } from "./electron-session";
 import { ElectronWindow, menuOf } from "./electron-window";
@@ -59,6 +59,7 @@ export function createElectronShell(options: ElectronShellOptions): Shell {
     },
   ]);
   app.commandLine.appendSwitch("enable-features", browserFeatures);
+  app.commandLine.appendSwitch("disable-features", unwantedFeature);
   // A document could name hosts to look up, and tell them so what it knows. It can't connect ahead to any: Electron only
   // tells the session that it would.
   app.commandLine.appendSwitch("blink-settings", "dnsPrefetchingEnabled=false");

@@ -39,8 +39,8 @@ function readPictures(change: (file: Blob) => Promise<Blob>): CachedLoader<strin
     async (address) => {
       const isForeign = foreignPlace(address) !== undefined;
       const file = await read(address).catch((error: unknown) => {
-        if (isForeign) throw error;
-        return undefined; // what lies in our storage may be there to be seen alone
+        if (isForeign || !isDrawing(address)) throw error;
+        return undefined; // a drawing in our storage may be there to be seen alone
       });
       if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
       const shown = file && (await change(file));

@@ -90,6 +90,7 @@ test.each([
   ["an AVIF", avif(`avif${zeros(4)}avis`, ispe(640, 480)), false],
   ["an AVIF that moves", avif(`avis${zeros(4)}avif`, ispe(640, 480)), true],
   ["a photograph", bytes(`\xff\xd8${frame("\xc0")}${zeros(9)}`), false],
+  ["a kind that we don't know", bytes(box("JXL ", zeros(30))), true],
 ])("%s tells whether it moves", (_, content, expected) => {
   expect(sniffMotion(content)).toBe(expected);
 });

@@ -42,7 +42,8 @@ export function sniffMotion(bytes: Uint8Array): boolean | undefined {
     return chunk && chunk.type === "acTL";
   }
   if (textAt(head, 8) === "WEBP") return textAt(head, 12) === "VP8X" && (head.getUint8(20) & 2) !== 0;
-  return textAt(head, 0) === "GIF8" || movesAsAvif(head);
+  const isStill = head.getUint16(0) === 0xffd8 || textAt(head, 0, 2) === "BM" || textAt(head, 4) === "ftyp";
+  return !isStill || movesAsAvif(head);
 }
 
 const isPng = (head: DataView) => textAt(head, 0, 4) === "\x89PNG";

@@ -16,11 +16,12 @@ interface FrameContent {
   readonly ifUsed: (then: () => void) => void;
 }
 
-const entry = "frameentry";
+/** The user has come to a frame, or pressed something in it. */
+export const frameEntry = "frameentry";
 
 /** Tells the other frames that the user has come to this one, which gets the keyboard back if they take it. */
 export function tellEntry(frame: HTMLIFrameElement, giveBack: () => void): void {
-  frame.dispatchEvent(new CustomEvent(entry, { bubbles: true, detail: giveBack }));
+  frame.dispatchEvent(new CustomEvent(frameEntry, { bubbles: true, detail: giveBack }));
 }
 
 /**
@@ -94,7 +95,7 @@ export function keepKeyboard(
         });
       });
     },
-    [entry](event: Event) {
+    [frameEntry](event: Event) {
       if (event.target === frame) return;
       const { detail: giveBack } = event as CustomEvent<() => void>;
       content.ifUsed(() => {

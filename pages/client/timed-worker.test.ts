@@ -18,16 +18,16 @@ test("a question that takes too long, fails or is given up leaves the next ones 
   const givenUp = AbortSignal.abort(new Error("given up"));
   const answers = await Promise.allSettled([
     worker.ask("a"),
-    worker.ask("never"),
-    worker.ask("b"),
-    worker.ask("fail"),
-    worker.ask("c", givenUp),
     worker.ask("d"),
+    worker.ask("c", givenUp),
+    worker.ask("fail"),
+    worker.ask("b"),
+    worker.ask("never"),
   ]);
   worker.dispose();
   expect(
     answers.map((each) => (each.status === "fulfilled" ? each.value : (each.reason as Error).name)),
-  ).toEqual(["a!", "TimeoutError", "b!", "Error", "Error", "d!"]);
+  ).toEqual(["a!", "d!", "Error", "Error", "b!", "TimeoutError"]);
   expect(log).toEqual([
     "worker 1: a",
     "worker 1: never",
@@ -38,4 +38,21 @@ test("a question that takes too long, fails or is given up leaves the next ones 
     "worker 3: d",
     "worker 3 ends",
   ]);
+});
+
+test("questions that take too long keep nobody waiting for ever, however many there are", async () => {
+  const posted: string[] = [];
+  const worker = new TimedWorker<string, string>(({ answer }) => {
+    return {
+      post(question) {
+        posted.push(question);
+        if (question !== "never") queueMicrotask(() => answer("now"));
+      },
+      dispose() {},
+    };
+  }, 10);
+  const former = await Promise.allSettled(Array.from({ length: 50 }, () => worker.ask("never")));
+  expect([await worker.ask("and now"), posted.length]).toEqual(["now", 4]);
+  expect(former.every(({ status }) => status === "rejected")).toBe(true);
+  worker.dispose();
 });

@@ -1,4 +1,3 @@
-import { createTurns } from "#/base/in-turn";
 import type { Disposable } from "#/base/lifetime";
 import { sleep } from "#/base/sleep";
 import { timeLimit } from "#/base/time-limit";
@@ -21,18 +20,27 @@ type Open<Question, Answer> = (hearing: Hearing<Answer>) => Helper<Question>;
 const longestStartMs = 60_000;
 /** One that hasn't been asked for so long only takes memory. */
 const restMs = 120_000;
+/** After so many questions that have taken too long, those that still wait are let go: there may be thousands like them. */
+const mostSlow = 3;
+
+interface Waiting {
+  readonly ask: () => Promise<void>;
+  readonly letGo: (reason: Error) => void;
+}
 
 /**
- * Answers questions out of the page's way, one after the other. What takes longer than its time is ended, with whatever
- * kept it busy, and the next question finds a new helper.
+ * Answers questions out of the page's way, one at a time, and the newest first: whoever has asked the others may be gone. What
+ * takes longer than its time is ended, with whatever kept it busy, and the next question finds a new helper.
  */
 export class TimedWorker<Question, Answer> implements Disposable {
   readonly #open: Open<Question, Answer>;
   readonly #limitMs: number;
-  readonly #inTurn = createTurns();
+  readonly #waiting: Waiting[] = [];
+  #isBusy = false;
   #helper: Helper<Question> | undefined;
   #asked: Hearing<Answer> | undefined;
   #rest: ReturnType<typeof setTimeout> | undefined;
+  #slowCount = 0;
 
   constructor(open: Open<Question, Answer>, limitMs: number) {
     this.#open = open;
@@ -48,13 +56,22 @@ export class TimedWorker<Question, Answer> implements Disposable {
   }
 
   ask(question: Question, signal?: AbortSignal): Promise<Answer> {
-    return this.#inTurn(() => this.#ask(question, signal));
+    return new Promise((resolve, letGo) => {
+      this.#waiting.push({ ask: () => this.#ask(question, signal).then(resolve, letGo), letGo });
+      if (!this.#isBusy) void this.#askAll();
+    });
   }
 
   dispose(): void {
     clearTimeout(this.#rest);
     this.#helper?.dispose();
     this.#helper = undefined;
+  }
+
+  async #askAll(): Promise<void> {
+    this.#isBusy = true;
+    for (let next = this.#waiting.pop(); next; next = this.#waiting.pop()) await next.ask();
+    this.#isBusy = false;
   }
 
   async #ask(question: Question, signal?: AbortSignal): Promise<Answer> {
@@ -75,8 +92,14 @@ export class TimedWorker<Question, Answer> implements Disposable {
       return answer;
     } catch (error) {
       this.dispose();
+      if ((error as Error).name === "TimeoutError") this.#noteSlow();
       throw error;
     }
+  }
+
+  #noteSlow(): void {
+    if (++this.#slowCount % mostSlow > 0) return;
+    for (const { letGo } of this.#waiting.splice(0)) letGo(new Error("Too many others have taken too long"));
   }
 }
 

@@ -1,50 +1,86 @@
-import type { Dispose } from "#/base/lifetime";
+import { frameEntry } from "./keep-keyboard";
 
-/** Nobody reads what a button says, and presses it, in less. */
-const readMs = 500;
+/** Nobody sees what has come, changed or moved, and presses it, in less. Some double clicks are as slow. */
+export const seeMs = 700;
 
-/** What a press has brought under the pointer comes as a surprise, and some double clicks are slow. */
-const surpriseMs = 700;
-let movedAt = -Infinity;
+const presses = ["pointerdown", "mousedown", "click", "keydown"];
 
-// Links lead to other places of a text, and what unfolds moves all around it.
-const hear = ({ target }: Event) => {
-  const pressed = target instanceof Element && target.closest("a, summary, button");
-  if (pressed && pressed.localName !== "button") movedAt = performance.now();
-};
-document.addEventListener("click", hear, true);
+/** What one has to see before a press there counts: single buttons, or the whole page. */
+const looks = new WeakMap<EventTarget, { readonly ms: number; readonly endsAt: number }>();
 
-/** Tells whether a press has just moved what one sees, or may have. */
-export const hasJustMoved = (): boolean => performance.now() - movedAt < surpriseMs;
+/** When anything but such a button was last pressed. That may have moved what one sees. */
+let pressedAt = -Infinity;
+/** When the keys last went on from there, or came from a frame: nobody has chosen where they lead. */
+let ledAt = -Infinity;
 
 /**
- * Keeps a button from being pressed by somebody who can't have read it. A document from outside can have it come under the
+ * Keeps a button from being pressed by somebody who can't have seen it. What a stranger has written can bring it under the
  * pointer, or change what it says, between the two clicks of a double click, and lead to it by the Tab key. Give it as the
  * `ref` of the button.
  */
-export function unhurried(button: HTMLElement | null): Dispose | undefined {
-  if (!button) return undefined;
-  let changedAt = performance.now();
-  const words = new MutationObserver(() => (changedAt = performance.now()));
+export function unhurried(button: HTMLElement | null): void {
+  if (!button) return;
+  giveTimeToSee(button);
+  const words = new MutationObserver(() => giveTimeToSee(button));
   words.observe(button, { characterData: true, childList: true, subtree: true });
-  let focusedAt = -Infinity;
-  const focus = () => {
-    focusedAt = performance.now();
-  };
-  const press = (event: MouseEvent) => {
-    const isByKey = event.detail === 0;
-    const isRead = performance.now() - Math.max(changedAt, isByKey ? focusedAt : -Infinity) >= readMs;
-    if (isRead && !hasJustMoved()) return;
-    changedAt = performance.now(); // whoever clicks on and on doesn't read either
-    button.animate({ opacity: [0.4, 1] }, readMs); // so one sees that it isn't broken
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  button.addEventListener("focus", focus);
-  button.addEventListener("click", press, true);
-  return () => {
-    words.disconnect();
-    button.removeEventListener("focus", focus);
-    button.removeEventListener("click", press, true);
-  };
 }
+
+/** Takes no press there before one has had the time to see what has come, and none of somebody who presses on and on. */
+export function giveTimeToSee(place: HTMLElement, ms = seeMs): void {
+  const page = place.ownerDocument.defaultView!;
+  for (const name of presses) page.addEventListener(name, hear, true);
+  page.addEventListener(frameEntry, notePress);
+  page.addEventListener("focus", noteLead);
+  looks.set(place, { ms, endsAt: performance.now() + ms });
+}
+
+/** Begins that time anew, unless a press there has counted. */
+export function giveTimeAgain(place: EventTarget): void {
+  const look = looks.get(place);
+  if (look) looks.set(place, { ...look, endsAt: performance.now() + look.ms });
+}
+
+function notePress(): void {
+  pressedAt = ledAt = performance.now();
+}
+
+function noteLead(): void {
+  ledAt = performance.now();
+}
+
+function hear(event: Event): void {
+  if (!event.isTrusted) return; // our own code clicks on links, to save files
+  const page = event.currentTarget as Window;
+  const around = event.composedPath();
+  const button = around.find((place) => looks.has(place) && place !== page.document.body);
+  const isPress = event.type !== "keydown" || pressesSomething(event as KeyboardEvent);
+  if (!isPress) {
+    if (isJust(pressedAt)) noteLead();
+  } else if (!button) notePress();
+  else if (isBlind(event as UIEvent)) giveTimeAgain(button);
+
+  const unseen = around.find((place) => performance.now() < (looks.get(place)?.endsAt ?? -Infinity));
+  if (!unseen) {
+    looks.delete(page.document.body);
+    return;
+  }
+  giveTimeAgain(unseen); // whoever presses or types on and on doesn't look
+  if (!isPress) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  // The keyboard would stay in a frame, which could go on moving what is around it.
+  if (event.type === "pointerdown") page.focus();
+  (unseen as HTMLElement).animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
+}
+
+const isJust = (time: number) => performance.now() - time < seeMs;
+
+/** Tells whether something else was pressed just before, so that the button may have moved since. */
+function isBlind({ type, detail }: UIEvent): boolean {
+  if (type === "pointerdown") return isJust(pressedAt);
+  if (type === "keydown") return isJust(ledAt);
+  return detail > 1; // the first click of a double click met another button
+}
+
+const pressesSomething = ({ key, target }: KeyboardEvent) =>
+  key === "Enter" || (key === " " && (target as Element).localName === "button");

@@ -30,6 +30,7 @@ test.each([
   ["a vast one in encoded signs", encodeURIComponent, 6000, true],
   ["an AVIF that tells its size further on", () => btoa(`\0\0\x08\0ftyp${"\0".repeat(900)}`), 5000, true],
   ["a photograph that does", () => `/9j/${"A".repeat(1000)}`, 5000, true],
+  ["one of a kind that we don't know", () => btoa("\0\0\0\x0cJXL "), 1, true],
   ["what packs its colours", () => btoa(packedColors), 1, true],
   ["what is no base64", () => "__tea__", 6000, true],
 ])("the page reads %s before it shows it, or not", async (_, write, side, isRead) => {

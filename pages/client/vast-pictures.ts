@@ -44,10 +44,8 @@ export function mayBeVast(address: string): boolean {
   const head = beginningOf(address);
   if (!head) return true;
   if (sniffPackedProfile(head) !== null) return true;
-  const size = sniffImageSize(head);
-  if (size) return size.width * size.height > mostUnfolded;
-  // An AVIF may speak of other things first, and a photograph of its camera.
-  return head[0] === 0xff || new TextDecoder().decode(head.subarray(4, 8)) === "ftyp";
+  const size = sniffImageSize(head); // a photograph may speak of its camera first
+  return !size || size.width * size.height > mostUnfolded;
 }
 
 /** Keeps a picture that has loaded from being drawn if the page has to read it first. */
@@ -60,7 +58,8 @@ export function leaveOutVast(image: HTMLImageElement): boolean {
 
 function isVast(file: Uint8Array): boolean {
   const size = sniffImageSize(file);
-  if (!size || size.width * size.height <= mostUnfolded) return false;
+  if (!size) return true; // browsers learn new kinds
+  if (size.width * size.height <= mostUnfolded) return false;
   return size.type !== "jpeg" || comesInScans(file); // other photographs are unfolded only as far as one sees them
 }
 

@@ -24,10 +24,15 @@ export function wantedOrigin(message: unknown): string | undefined {
   return kind === "refused" && isWebAddress(url) ? new URL(url).origin : undefined;
 }
 
+/** What lies at the first leads on to the second. To be asked twice would start a page anew in the middle of its use. */
+const fonts = ["https://fonts.googleapis.com", "https://fonts.gstatic.com"] as const;
+
 /** Adds a place that people can let a document reach. */
 export function withWanted(known: readonly string[], origin: string): readonly string[] {
   if (origin === location.origin || isOwnService(origin)) return known; // files beside it, which nobody has
-  return known.includes(origin) ? known : [...known, origin].slice(0, mostHosts);
+  if (known.includes(origin)) return known;
+  const wanted = origin === fonts[0] ? fonts : [origin];
+  return [...new Set([...known, ...wanted])].slice(0, mostHosts);
 }
 
 export const namesOf = (origins: readonly string[]): string => origins.map(shownHost).join(", ");

@@ -6,8 +6,14 @@ import { decodeUrlText } from "#/base/url-path";
 /** Holds the open package. */
 const WORKSPACE_ROOT = "/app/workspace";
 
+/** Holds all that runs can reach of the user's files. */
+const USER_FILES_ROOT = "/zavik-driver";
+
 /** The user's cloud files. */
-export const USER_STORAGE_PATH = "/zavik-driver/zavik-storage";
+export const USER_STORAGE_PATH = `${USER_FILES_ROOT}/zavik-storage`;
+
+/** The same, where a run finds the folders that people name, and leaves what it writes. */
+export const CLOUD_STORAGE_PATH = `${USER_FILES_ROOT}/cloud-storage`;
 
 export const PACKAGE_STORE_PATHS = {
   local: "/root/.zavik-studio/local-package-store",
@@ -31,16 +37,19 @@ export function isCloudFilePath(path: unknown): path is string {
   return typeof path === "string" && path.startsWith(`${USER_STORAGE_PATH}/`);
 }
 
+/** What inputs for files hold before anybody has chosen one. */
+export const isNoFileYet = (value: unknown): boolean => value === USER_STORAGE_PATH;
+
 /**
- * Tells whether a value from outside names a cloud file of the user: as runs get links for it, or by any other way that leads
+ * Tells whether a value from outside names files of the user: as runs get links for them, or by any other way that leads
  * there.
  */
 export function namesUserFile(value: unknown): boolean {
   if (typeof value !== "string") {
     return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
   }
-  const path = decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, ""));
-  return isCloudFilePath(value) || isPathInside(posixPath.resolve(path), USER_STORAGE_PATH);
+  const path = posixPath.resolve(decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, "")));
+  return isCloudFilePath(value) || path === USER_FILES_ROOT || isPathInside(path, USER_FILES_ROOT);
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {

@@ -40,12 +40,19 @@ addEventListener("click", follow);
 
 function follow(event: Event): void {
   const link = (event.target as Partial<Element>).closest?.<HTMLAnchorElement>("a[href]");
-  if (!link) return;
+  if (!link || event.defaultPrevented) return; // the document may do something else instead
   event.preventDefault();
   const place = link.getAttribute("href")!;
   if (/^(blob|data):/.test(link.href)) void handOver(link);
-  else if (place.startsWith("#")) location.hash = place;
+  else if (place.startsWith("#")) goTo(place);
   else if (/^\w+:|^\/\//.test(place)) tell({ kind: "link", url: link.href });
+}
+
+function goTo(place: string): void {
+  location.hash = place;
+  // Shown as a whole, a document is moved by what is around it, which no browser does for an address alone.
+  const isWhole = root.scrollHeight <= root.clientHeight;
+  if (isWhole) (/^#(?:top)?$/.test(place) ? root : document.querySelector(":target"))?.scrollIntoView();
 }
 
 /** A file that the document has made is saved by the page, which takes no larger ones. */

@@ -2,10 +2,11 @@ import { createContext, type MouseEvent, type ReactNode, use, useState } from "r
 import { shownAddress } from "#/base/foreign-text/shown-address";
 import { shownHost } from "#/base/foreign-text/shown-host";
 import { nearbyPlace } from "#/pages/client/own-address";
-import { hasJustMoved } from "#/pages/client/unhurried";
+import { unhurried } from "#/pages/client/unhurried";
 import { Button } from "#/pages/kit/button";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { placeToAskFor, wantAddress } from "./wanted-addresses";
+import styles from "./load-on-click.module.css";
 
 /** The hosts whose pictures the user wants to see, where an address can't tell them anything but that. */
 const WantedHosts = createContext<{ hosts: readonly string[]; want: (host: string) => void } | undefined>(
@@ -44,8 +45,6 @@ export function LoadOnClick({ address, isPicture = true, isFromText = true, chil
 
   const load = (event: MouseEvent) => {
     event.preventDefault(); // it may stand in a link
-    // The press before it may have brought the button here, by a link to this place.
-    if (event.detail > 1 || hasJustMoved()) return;
     wantAddress(waiting);
     setWanted(waiting);
     published?.want(place.host);
@@ -53,7 +52,9 @@ export function LoadOnClick({ address, isPicture = true, isFromText = true, chil
   const host = shownHost(place);
   return (
     <Button
+      ref={unhurried}
       small
+      className={styles.offer}
       icon={isPicture ? "i-hugeicons:image-02" : "i-hugeicons:cloud-download"}
       title={shownAddress(waiting)}
       onClick={load}

@@ -71,7 +71,6 @@ test.each([
       </Text>
     </I18nProvider>,
   );
-  fireEvent.click(getAllByRole("button")[2]!, { detail: 2 }); // the first click met something else
   for (const place of [0, -1]) fireEvent.click(getAllByRole("button").at(place)!);
   expect(Array.from(container.querySelectorAll("img"), ({ alt }) => alt)).toEqual([
     ...names.slice(0, shown),

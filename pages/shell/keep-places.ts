@@ -1,7 +1,5 @@
-import { awaitCalm } from "./await-calm";
+import { giveTimeToSee } from "#/pages/client/unhurried";
 
-/** Nobody sees what has come under the pointer, and presses it, in less. */
-const seeMs = 500;
 /** While something glides, it moves more often. */
 const restMs = 200;
 /** Nothing glides for longer, but users scroll on. */
@@ -33,7 +31,7 @@ export function keepPlaces(): void {
     const now = performance.now();
     if (now - movedAt > restMs || now - letAt > glideMs) return;
     movedAt = now;
-    awaitCalm(seeMs);
+    giveTimeToSee(document.body);
   }
 
   function takeBack(holder: Element): void {
@@ -44,6 +42,7 @@ export function keepPlaces(): void {
       letAt = movedAt = performance.now();
       return;
     }
+    letAt = -Infinity;
     for (const element of withAllAround(holder.parentElement)) {
       // Also where it still stands there, since it may have begun to glide.
       element.scrollTop = turned.get(element) ?? places.get(element) ?? 0;

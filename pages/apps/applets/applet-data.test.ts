@@ -57,7 +57,17 @@ test("only one's own copy of an applet names secrets and files, or brings more t
   const [key, photo] = ["${{ZV_SECRET:Custom,mydb,user}}", "/zavik-driver/zavik-storage/lake.jpg"];
   const story = "a long story ".repeat(1e5);
   const commands = [`ls${"\n".repeat(80)}rm a`];
-  const presetInputs = { story, key, photo, bare: "Custom,mydb,user", all: [[key]], width: 800, commands };
+  const files = "/zavik-driver/zavik-storage";
+  const presetInputs = {
+    story,
+    key,
+    photo,
+    files,
+    bare: "Custom,mydb,user",
+    all: [[key]],
+    width: 800,
+    commands,
+  };
   const text = toAppletClipboard({ ...applet, presetInputs });
   expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800, commands: ["ls\n\nrm a"] });
   await rememberCopy(JSON.parse(text));

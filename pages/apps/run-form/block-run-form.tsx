@@ -115,6 +115,7 @@ export function BlockRunForm(props: BlockRunFormProps) {
       <div className={styles.inputs}>
         <GroupedInputFields
           inputHandleDefs={blockInfo.inputHandleDefs}
+          initialValues={initialValues}
           renderInput={renderInput}
           errorFields={faults}
           groupLabel={(group) => (memory ? group : `${group} ${t("webIde.groupSettings")}`)}

@@ -4,11 +4,12 @@ import type { InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { InSteps } from "#/pages/kit/in-steps";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import type { InputFaults } from "./input-fault";
-import type { RunnableBlock } from "./input-values";
+import type { InputValues, RunnableBlock } from "./input-values";
 import styles from "./block-run-form.module.css";
 
 interface GroupedInputFieldsProps {
   readonly inputHandleDefs: RunnableBlock["inputHandleDefs"];
+  readonly initialValues: InputValues | undefined;
   readonly renderInput: (def: InputHandleDef) => ReactNode;
   readonly errorFields: InputFaults;
   readonly groupLabel: (group: string) => string;
@@ -19,8 +20,8 @@ const inputLines = 4;
 
 /** Lays inputs out under their headings. Those of a folded group keep their values, and are checked with the others. */
 export function GroupedInputFields(props: GroupedInputFieldsProps) {
-  const { inputHandleDefs, renderInput, errorFields, groupLabel } = props;
-  const { ungrouped, groups } = groupInputHandleDefs(inputHandleDefs);
+  const { inputHandleDefs, initialValues, renderInput, errorFields, groupLabel } = props;
+  const { ungrouped, groups } = groupInputHandleDefs(inputHandleDefs, initialValues);
   const isFaulty = ({ handle }: InputHandleDef) => errorFields.has(handle);
   const drawInputs = (defs: readonly InputHandleDef[]) => (
     <InSteps items={defs} draw={renderInput} lines={inputLines} needed={defs.findIndex(isFaulty)} />

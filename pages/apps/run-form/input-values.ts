@@ -44,8 +44,9 @@ function defaultPathInputValue(
 ): string | undefined {
   if (!blockName || !handle) return undefined;
   const kind = widgetKindOf(json_schema);
-  if (kind === "dir" && nullable) return `${blockName}_${handle}`;
-  return kind === "save" ? `${blockName}_${handle}_${String(now).slice(-8)}` : undefined;
+  const name = `${blockName}_${handle}`.replaceAll("/", "_"); // strangers name them, and no path of the user
+  if (kind === "dir" && nullable) return name;
+  return kind === "save" ? `${name}_${String(now).slice(-8)}` : undefined;
 }
 
 /** A value as its field shows it before anybody has touched it: a switch that is off says no, and not nothing. */

@@ -4,7 +4,7 @@ import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
 import { createPageI18n } from "#/texts/page-texts";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
-import { enteredValueOf, proposedValueOf, shownFromStart, valueOf } from "./input-values";
+import { enteredValueOf, type InputValues, proposedValueOf, shownFromStart, valueOf } from "./input-values";
 import { modelParametersOf } from "./model-parameters";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
@@ -75,6 +75,7 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   ["no folder that must be chosen", { json_schema: folder }, undefined],
   ["a new folder where one may do without", { json_schema: folder, nullable: true }, "tea_a"],
   ["a new file for each form", { json_schema: save }, "tea_a_23456789"],
+  ["no path that its name spells", { handle: "/a/b", json_schema: save }, "tea__a_b_23456789"],
   [
     "a file of a kind that is allowed",
     { json_schema: savePdf },
@@ -126,14 +127,18 @@ test("headings that head nothing are left out", () => {
   expect(groups).toEqual([{ group: "Size", defaultCollapsed: true, handleDefs: [b, c] }]);
 });
 
-test("no heading is folded over files and secrets that a run would hand over", () => {
-  const folded = (value: unknown) =>
-    groupInputHandleDefs([
+test("no heading is folded over what a run would hand over, or write over", () => {
+  const folded = (value: unknown, json_schema = {}, initialValues?: InputValues) => {
+    const defs = [
       { group: "More", collapsed: true },
-      { handle: "a", value },
-    ]).groups[0]!.defaultCollapsed;
+      { handle: "a", value, json_schema },
+    ];
+    return groupInputHandleDefs(defs, initialValues).groups[0]!.defaultCollapsed;
+  };
   const values = ["tea", "/zavik-driver/zavik-storage", cloudFile, "${{ZV_SECRET:A,b,c}}"];
-  expect(values.map(folded)).toEqual([true, true, false, false]);
+  expect(values.map((value) => folded(value))).toEqual([true, true, false, false]);
+  expect([folded("", save), folded("tea.docx", save)]).toEqual([true, false]);
+  expect([folded("tea", {}, { a: cloudFile }), folded(cloudFile, {}, {})]).toEqual([false, true]);
 });
 
 test("a run gets links to cloud files, and everything else as it is", async () => {

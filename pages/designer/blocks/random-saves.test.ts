@@ -3,7 +3,7 @@ import { parse, parseDocument, type YAMLSeq } from "yaml";
 import { seededRandom } from "#/base/seeded-random";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { addNode } from "#/pages/designer/core/add-node/add-node";
-import { createComment } from "#/pages/designer/core/comments/comment-nodes";
+import { createComments } from "#/pages/designer/core/comments/comment-nodes";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
 import { deleteNodes } from "#/pages/designer/core/edits/delete-nodes";
 import type { XYPosition } from "#/pages/designer/core/geometry";
@@ -132,7 +132,8 @@ class World {
     },
     addComment: (designer, editor) => {
       const x = this.#mark(editor, "place of a new comment");
-      createComment(designer, { x, y: x % 97 }, { content: `c${this.#mark(editor, "new comment")}` });
+      const rfNode = { position: { x, y: x % 97 } };
+      createComments(designer, [{ rfNode, content: `c${this.#mark(editor, "new comment")}` }]);
     },
     comment: (designer, editor) => {
       const comment = this.#pick([...designer.comments.$.peek().values()]);

@@ -75,7 +75,7 @@ export const randomEdits: readonly ((designer: DesignerStore, random: Random) =>
   },
   (designer, random) =>
     pick(designer.nodes.values(), random)?.ui.position$.set({ x: random(999), y: random(999) }),
-  (designer, random) => duplicateNodes(designer, [pick(designer.nodes.keys(), random) ?? ""]),
+  (designer, random) => void duplicateNodes(designer, [pick(designer.nodes.keys(), random) ?? ""]),
   (designer, random) => {
     select(designer, random);
     const copied = copySelectedNodes(designer);

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { sendEvent } from "#/base/callable-event";
 import { toCanvasHandleId, toCanvasNodeId } from "./canvas-ids";
-import { createComment, duplicateComment } from "./comments/comment-nodes";
+import { createComment, duplicateComments } from "./comments/comment-nodes";
 import type { DesignerStore } from "./designer-store";
 import { connectDrawn, removeEdges } from "./edits/connect";
 import { deleteNodes } from "./edits/delete-nodes";
@@ -170,14 +170,14 @@ test("links go where they are drawn, once, and nowhere else", async () => {
 test("copies stand beside their nodes with their constants, and are what is selected", async () => {
   const { designer } = await open();
   designer.select([designer.nodes.peek("a")!]);
-  duplicateNodes(designer, ["a", "b"]);
+  await duplicateNodes(designer, ["a", "b"]);
   const copy = designer.nodes.peek("b#1")!;
   expect(copy.meta.manifest.toJSON()).toMatchObject({ inputs_from: [{ handle: "in", value: "x" }] });
   expect([copy.ui.position$.peek(), copy.ui.contentWidth$.peek()]).toEqual([{ x: 950, y: 52 }, 500]);
   expect(designer.nodes.peek("a#1")!.meta.$.title.peek()).toBe("A #1");
   expect(designer.selected$.peek().map(({ nodeId }) => nodeId)).toEqual(["a#1", "b#1"]);
-  const comment = [...designer.comments.values()][0]!;
-  expect(duplicateComment(designer, comment).$.content.peek()).toBe("Tea");
+  const copies = duplicateComments(designer, [...designer.comments.values()].slice(0, 1));
+  expect(copies.map(({ $ }) => $.content.peek())).toEqual(["Tea"]);
 });
 
 test("a node goes on under its new id, with its links; one that is deleted takes them along", async () => {

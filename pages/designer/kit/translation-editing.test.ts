@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
-import { duplicateTranslation } from "#/pages/flow/model/translations/copy-translation";
+import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { PackageTranslations } from "#/pages/flow/model/translations/package-translations";
 import { enableTranslation, removeTranslation, renameTranslation } from "./translation-editing";
 
@@ -34,7 +34,7 @@ test("a text stays in its field, and a copy has its text, while the file of its 
   const text$ = cell<string | undefined>("My long thought");
   expect(() => enableTranslation(editing, text$)).toThrow("zv-locales/en.json");
   expect(text$.peek()).toBe("My long thought");
-  expect(duplicateTranslation("%title%", editing.translations.tables)).toBe("Title");
+  expect(withOwnTexts("%title%", editing.translations.tables)).toBe("Title");
 });
 
 test("another key takes the texts along, and keeps those that it has", () => {

@@ -31,46 +31,51 @@ export interface Link {
 
 /** Adds a link, unless it is there. */
 export function connect(manifest: FlowLikeManifest, target: LinkTarget, source: LinkSource): void {
-  connectAll(manifest, [{ source, target }]);
+  replaceLinks(manifest, [], [{ source, target }]);
 }
 
-/** Writes each list once: a node may have thousands of links. */
-export function connectAll(manifest: FlowLikeManifest, added: readonly Link[]): void {
-  editPlacesOf(manifest, added, (links, own) => {
-    const known = firstByKey(links, ({ handle }) => handle);
-    const edited = new Map(known);
-    for (const { source, target } of own) {
-      const link = edited.get(target.handle) ?? { handle: target.handle };
-      if (!hasSource(link, source)) edited.set(target.handle, withSource(link, source));
-    }
-    const changed = mapPreserving(links, (link) =>
-      known.get(link.handle) === link ? edited.get(link.handle)! : link,
-    );
-    const fresh = [...edited.values()].filter(({ handle }) => !known.has(handle));
-    return fresh.length > 0 ? [...changed, ...fresh] : changed;
-  });
-}
-
-/** The same for links that go. */
 export function disconnectAll(manifest: FlowLikeManifest, removed: readonly Link[]): void {
-  editPlacesOf(manifest, removed, (links, own) => {
-    const sources = groupBy(own, ({ target }) => `h:${target.handle}`);
-    return mapPreserving(links, (link) => {
-      const leaving = sources.get(`h:${link.handle}`);
-      if (!leaving) return link;
-      const keys = new Set(leaving.map(({ source }) => keyOf(source)));
-      return mapSources(link, (source) => (keys.has(keyOf(source)) ? dropMarker : source));
-    });
-  });
+  replaceLinks(manifest, removed, []);
 }
 
-function editPlacesOf(
+/** Adds links in the place of others. Writes each list once: a node may have thousands of links. */
+export function replaceLinks(
   manifest: FlowLikeManifest,
-  links: readonly Link[],
-  edit: (links: Links, own: readonly Link[]) => Links,
+  removed: readonly Link[],
+  added: readonly Link[],
 ): void {
-  const places = groupBy(links, ({ target }) => JSON.stringify([target.nodeId, target.slotNodeId]));
-  for (const own of places.values()) editLinksAt(manifest, own[0]!.target, (present) => edit(present, own));
+  const placeOf = ({ target }: Link) => JSON.stringify([target.nodeId, target.slotNodeId]);
+  const [leaving, coming] = [groupBy(removed, placeOf), groupBy(added, placeOf)];
+  for (const place of new Set([...leaving.keys(), ...coming.keys()])) {
+    const [old = [], fresh = []] = [leaving.get(place), coming.get(place)];
+    editLinksAt(manifest, (old[0] ?? fresh[0]!).target, (links) =>
+      withLinks(withoutLinks(links, old), fresh),
+    );
+  }
+}
+
+function withLinks(links: Links, added: readonly Link[]): Links {
+  const known = firstByKey(links, ({ handle }) => handle);
+  const edited = new Map(known);
+  for (const { source, target } of added) {
+    const link = edited.get(target.handle) ?? { handle: target.handle };
+    if (!hasSource(link, source)) edited.set(target.handle, withSource(link, source));
+  }
+  const changed = mapPreserving(links, (link) =>
+    known.get(link.handle) === link ? edited.get(link.handle)! : link,
+  );
+  const fresh = [...edited.values()].filter(({ handle }) => !known.has(handle));
+  return fresh.length > 0 ? [...changed, ...fresh] : changed;
+}
+
+function withoutLinks(links: Links, removed: readonly Link[]): Links {
+  const sources = groupBy(removed, ({ target }) => `h:${target.handle}`);
+  return mapPreserving(links, (link) => {
+    const leaving = sources.get(`h:${link.handle}`);
+    if (!leaving) return link;
+    const keys = new Set(leaving.map(({ source }) => keyOf(source)));
+    return mapSources(link, (source) => (keys.has(keyOf(source)) ? dropMarker : source));
+  });
 }
 
 /** Replaces the sources of all links of a flow; `dropMarker` takes one away. */

@@ -9,6 +9,9 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+/** The beginning of one. */
+const smallPicture = "GIF89a\x01\0\x01\0";
+
 /** Does what the one does that gives files their addresses. */
 class AddressWorker extends EventTarget {
   postMessage(file: Blob, [port]: [MessagePort]) {
@@ -21,7 +24,7 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
-    return new Response(new Blob(["GIF89a"], { type: "image/gif" }));
+    return new Response(new Blob([smallPicture], { type: "image/gif" }));
   });
   const { container, rerender } = render(<DesignerIcon src="https://stranger.test/icon.gif" />);
   await waitFor(() => expect(container.querySelector("img")?.src).toMatch(/^blob:/));
@@ -46,7 +49,7 @@ test("a vast picture as the icon of a package in our storage is read before it i
   vi.stubGlobal("Worker", AddressWorker);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
-  const fetched = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("picture"));
+  const fetched = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response(smallPicture));
   const { container } = render(<DesignerIcon src={`${storage}/vast.png`} />);
   const image = container.querySelector("img")!;
   Object.defineProperties(image, { naturalWidth: { value: 20_000 }, naturalHeight: { value: 20_000 } });

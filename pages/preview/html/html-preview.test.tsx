@@ -59,7 +59,6 @@ test("a page reaches the hosts that the user has let in by their names, and anot
   expect(reachable()).toEqual([]);
   const button = screen.getByRole("button", { name: /^Load content from/ });
   const named = button.textContent!.replace("Load content from ", "").split(", ");
-  vi.spyOn(performance, "now").mockReturnValue(performance.now() + 600); // so long one reads it
   fireEvent.click(button);
   expect(reachable()).toEqual(named.map((host) => `https://${host}`));
   expect(hosts).toEqual(expect.arrayContaining(named));
@@ -68,4 +67,10 @@ test("a page reaches the hosts that the user has let in by their names, and anot
   expect(show("<p>two</p>")()).toEqual([]);
   cleanup();
   expect(show("<p>one</p>")()).toHaveLength(named.length);
+});
+
+test("fonts, whose styles lie at another host than they do, take one click", () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  show("<p>three</p>", ["https://fonts.googleapis.com/css2?family=Inter"]);
+  screen.getByRole("button", { name: "Load content from fonts.googleapis.com, fonts.gstatic.com" });
 });

@@ -1,6 +1,7 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { click } from "#/pages/client/test-presses";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { AuthorMarkdown } from "./author-markdown";
@@ -63,10 +64,15 @@ test.each([
     "[1]: 《茶经》\n[^2]: Tea\n[3]: b.md\n[4]:\u00A0https://a.test/",
     "<p>[1]: 《茶经》</p><p><sup>2</sup> Tea</p>",
   ],
+  [String.raw`\[[a](https://a.test/)\], see \[1\]`, `<p>[${link}], see [1]</p>`],
   // Notes and what names them. A pattern such as "[^abc]" is neither.
   [
     "a[^1], b[^c] or [^abc]\n\n[^1]: *d*\ne\n[^c]: f",
     "<p>a<sup>1</sup>, b<sup>c</sup> or [^abc]</p><p><sup>1</sup> <em>d</em><br>e</p><p><sup>c</sup> f</p>",
+  ],
+  [
+    "> [!NOTE]  \n> a\n\n> [!Tip]\n>\n> b\n\n> [!note] c",
+    "<blockquote><p><strong>Note</strong><br>a</p></blockquote><blockquote><p><strong>Tip</strong><br></p><p>b</p></blockquote><blockquote><p>[!note] c</p></blockquote>",
   ],
   ["多半是**水太烫。**泡得太久", "<p>多半是<strong>水太烫。</strong>泡得太久</p>"],
   ["**运行 `a*`：**安装", "<p><strong>运行 <code>a*</code>：</strong>安装</p>"],
@@ -157,6 +163,7 @@ test("an author's short codes are emojis where one is named, but not in code", a
 
 test.each([
   ["One\nline, and 一\n行", "<p>One\nline, and 一行</p>"],
+  ["Two  \nlines, and __options__", "<p>Two<br>lines, and <strong>options</strong></p>"],
   ['<h1 align="center">Tea</h1>', '<h1 style="text-align: center;">Tea</h1>'],
   ['a <span style="color: red; position: fixed">b</span>', '<p>a <span style="color: red;">b</span></p>'],
   [
@@ -179,7 +186,7 @@ test("one sees all that one has written, markup too", () => {
 
 test("pictures that stand in a text are shown where they stand, each once it is whole", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const sources = ["a", "b"].map((letter) => `data:image/png;base64,${letter.repeat(400)}`);
+  const sources = ["a", "b"].map((letter) => `data:image/gif;base64,R0lGODlhAQABAAAA${letter.repeat(400)}`);
   const text = sources.map((source) => `One: ![picture](${source})`).join("\n\n");
   const { container, rerender } = show("");
   const shown = () => Array.from(container.querySelectorAll("img"), ({ src }) => src);
@@ -260,11 +267,12 @@ test("a press that moves the text brings no button under the next one", () => {
   const { container, getByRole, getByText } = show(
     "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
   );
-  fireEvent.click(getByText("Here"));
-  const load = () => fireEvent.click(getByRole("button", { name: /a\.test/ }));
+  const load = () => act(() => click(getByRole("button", { name: /a\.test/ })));
+  now.mockReturnValue(start + 5000);
+  click(getByText("Here"));
   load();
   expect(container.querySelector("img")).toBeNull();
-  now.mockReturnValue(start + 1000);
+  now.mockReturnValue(start + 6000);
   load();
   expect(container.querySelector("img")).not.toBeNull();
 });

@@ -23,6 +23,9 @@ const chartWords = ["title", "dataLabel", "legendText"]
 /** Some shapes of a mind map expect their words to stand around the middle, and letters in drawings begin there. */
 const middleWords = `.mindmap-node > .label[transform^="translate(0,"] { text-anchor: middle }`;
 
+/** A line would go on through the words that stand on it. */
+const wordsOnLines = `.edgeLabel rect { opacity: 1 }`;
+
 /** What a diagram can't choose for itself: how it is secured, and how it is dressed. */
 const secure = [
   "secure",
@@ -57,10 +60,10 @@ export function diagramConfig(isDark: boolean): MermaidConfig {
     htmlLabels: false,
     fontSize: 14,
     // Close together, so that the words stay large enough to read where the diagram must shrink.
-    flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10 },
+    flowchart: { nodeSpacing: 28, rankSpacing: 32, padding: 10, subGraphTitleMargin: { top: 4, bottom: 12 } },
     sequence: { mirrorActors: false, actorMargin: 32, messageMargin: 28, height: 40, width: 120 },
     gantt: { useWidth: 720, axisFormat: "%m-%d" }, // with the year, each date would reach into the next
-    themeCSS: `${middleWords} .grid .tick line { stroke: ${colour("--fill-6")} }`,
+    themeCSS: `${middleWords} ${wordsOnLines} .grid .tick line { stroke: ${colour("--fill-6")} }`,
     themeVariables: {
       fontSize: "14px",
       background: colour("--fill-1"),

@@ -22,7 +22,7 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
       return this.lexer.state.top ? startOfLines(source) : undefined; // elsewhere lines are read one by one
     },
   },
-  formula("inline", "displayed", formulaBy(/^(?:\$\$([^$\n]+?)\$\$|\\\[([^\n]+?)\\\])/)),
+  formula("inline", "displayed", formulaBy(/^(?:\$\$([^$\n]+?)\$\$|\\\[(?!\w+\\\])([^\n]+?)\\\])/)),
   formula(
     "inline",
     "in text",
@@ -32,6 +32,9 @@ export const formulaSyntax: readonly TokenizerAndRendererExtension[] = [
     ),
   ),
 ];
+
+/** These stand in no formula, but in brackets and between sums of money. */
+const linkOrElement = /\]\(https?:|<\/[a-z]/i;
 
 interface Found {
   readonly raw: string;
@@ -48,12 +51,13 @@ function formula(
     name: type,
     level,
     start(source) {
-      const index = source.search(/[$\\[<!\n]/); // words end at the other signs anyway
+      // Words end at the other signs anyway. Two blanks before the end of a line break it.
+      const index = source.search(/[$\\[<!\n]| {2}\n/);
       return index < 0 ? undefined : index;
     },
     tokenizer(source) {
       const found = find(source.slice(0, longest));
-      return found && { type, ...found };
+      return found && !linkOrElement.test(found.text) ? { type, ...found } : undefined;
     },
     renderer: ({ text, last = 0 }) =>
       `<${formulaElement} data-place="${place}" data-last="${last}">${escape(text as string)}</${formulaElement}>`,

@@ -20,6 +20,7 @@ export interface MarkdownBlock {
 const itemsInBlock = 20;
 const rowsInBlock = 50;
 const lettersInBlock = 2000;
+const markupInBlock = 16_000;
 
 /**
  * A long list is made of several, and so are a long paragraph and a long table, each with its head: they grow at their end
@@ -28,6 +29,7 @@ const lettersInBlock = 2000;
 export function blocksOf(token: Token, start: number, former?: MarkdownBlock): readonly MarkdownBlock[] {
   if (token.type === "list") return listBlocks(token as Tokens.List, start, former);
   if (token.type === "table") return tableBlocks(token as Tokens.Table, start, former);
+  if (token.type === "html") return markupBlocks(token as Tokens.HTML, start, former);
   if (token.type === "paragraph") return paragraphBlocks(token as Tokens.Paragraph, start, former);
   return [{ start, source: token.raw, tokens: [token] }];
 }
@@ -104,5 +106,35 @@ function tableBlocks(table: Tokens.Table, start: number, former?: MarkdownBlock)
     rowStart += source.length;
     index = end;
   } while (index < table.rows.length);
+  return blocks;
+}
+
+const markupTableHead = /^\s*<table[^<>]*>\s*(?:<thead[^]*?<\/thead>\s*)?(?:<tbody[^<>]*>)?/i;
+
+/** A table that is written as markup is made of several, too, unless its rows hold on to each other. */
+function markupBlocks(markup: Tokens.HTML, start: number, former?: MarkdownBlock): readonly MarkdownBlock[] {
+  const [head = ""] = markupTableHead.exec(markup.raw) ?? [];
+  const rows = markup.raw.slice(head.length);
+  if (!head || /<table|\srowspan/i.test(rows)) return [{ start, source: markup.raw, tokens: [markup] }];
+  const blocks: MarkdownBlock[] = [];
+  let continues = former?.head !== undefined;
+  let rowStart = start + head.length;
+  let source = "";
+  const addBlock = (end: string) => {
+    const tokens = [{ ...markup, text: head + source + end }];
+    blocks.push(
+      continues
+        ? { start: rowStart, source, tokens, continues, head }
+        : { start, source: head + source, tokens },
+    );
+    continues = true;
+    rowStart += source.length;
+    source = "";
+  };
+  for (const row of rows.split(/(?=<tr)(?<=<\/tr>\s*)/i)) {
+    if (source.length > Math.max(markupInBlock, head.length)) addBlock("</table>");
+    source += row;
+  }
+  addBlock("");
   return blocks;
 }

@@ -60,6 +60,22 @@ test("a long table grows at its end alone, and keeps its head in sight", () => {
   expect(blocks[0]).toBe(begun[0]);
 });
 
+test("a long table that is written as markup has each row once, and its head above all, also while it grows", () => {
+  const rows = Array.from({ length: 900 }, (_, index) => `<tr><td>${index}</td><td>Some words</td></tr>\n`);
+  const text = `<table>\n<thead><tr><th>Tea</th></tr></thead>\n<tbody>\n${rows.join("")}</tbody>\n</table>\n\nHot.`;
+  const reader = new MarkdownBlocks(markdownSyntax, () => 0);
+  for (let length = 500; length < text.length; length += 777) reader.update(text.slice(0, length), true);
+  let blocks;
+  do blocks = reader.update(text, false);
+  while (reader.isBehind);
+  const tables = blocks
+    .slice(0, -1)
+    .map(({ tokens }) => (tokens as Tokens.HTML[]).map(({ text }) => text).join(""));
+  expect(tables.length).toBeGreaterThan(1);
+  for (const table of tables) expect(table).toMatch(/^<table>\s*<thead>.*<\/thead>[^]*<\/table>\s*$/);
+  expect(tables.join("").match(/<td>\d+/g)).toEqual(rows.map((_, index) => `<td>${index}`));
+});
+
 test.each(["Some **hot** tea. ", "绿茶**很烫**，", "A line\n"])(
   "a long paragraph of %j grows at its end alone",
   (words) => {
@@ -131,7 +147,7 @@ test.each([
     "a list of changes that unfolds",
     `<details>\n\n${"## A day\n\n- a change\n- a change\n\n".repeat(600)}</details>\n`,
   ],
-  ["a table of people", `<table>\n${`<tr>\n${person.repeat(7)}</tr>\n`.repeat(30)}</table>\n`],
+  ["a table of people", `<table>\n${`<tr>\n${person.repeat(7)}</tr>\n`.repeat(90)}</table>\n`],
 ])("%s is read as markup", (_, text) => {
   const reader = new MarkdownBlocks(markdownSyntax);
   let blocks;

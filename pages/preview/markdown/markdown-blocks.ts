@@ -149,8 +149,8 @@ export class MarkdownBlocks {
           weight,
         };
       } else if (type !== "space") {
-        weight = weightOfMarkup(raw);
         blocks.push(...blocksOf(token, start, blocks.length === 0 ? former : undefined));
+        weight = weightOfMarkup(blocks.at(-1)!.source);
       }
       if (type === "html") openElements = Math.max(0, openElements + countOpened(raw));
       start += raw.length;

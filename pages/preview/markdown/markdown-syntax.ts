@@ -1,6 +1,16 @@
-import { Marked, type MarkedExtension, Tokenizer } from "marked";
+import { Marked, type MarkedExtension, Tokenizer, type TokenizerExtension } from "marked";
 import { footnoteSyntax } from "./footnote-syntax";
 import { escape, formulaSyntax } from "./formula-syntax";
+
+const specialName: TokenizerExtension = {
+  name: "special name",
+  level: "inline",
+  // Python has names such as "__init__", which aren't to be read in bold.
+  tokenizer(source) {
+    const [name] = /^__[a-z][a-z\d_]*__(?!\w)/.exec(source) ?? [];
+    return name ? { type: "text", raw: name, text: name } : undefined;
+  },
+};
 
 /** Markdown as chats write it: single line breaks count, and there are formulas. */
 const chatSyntax: MarkedExtension = {
@@ -8,15 +18,6 @@ const chatSyntax: MarkedExtension = {
   extensions: [
     ...formulaSyntax,
     ...footnoteSyntax,
-    {
-      name: "special name",
-      level: "inline",
-      // Python has names such as "__init__", which aren't to be read in bold.
-      tokenizer(source) {
-        const [name] = /^__[a-z][a-z\d_]*__(?!\w)/.exec(source) ?? [];
-        return name ? { type: "text", raw: name, text: name } : undefined;
-      },
-    },
     {
       name: "variable",
       level: "inline",
@@ -65,6 +66,16 @@ const chatSyntax: MarkedExtension = {
         (bracket, name: string, words: string | undefined) =>
           isElementName(name) && (!words || loneAttributes.test(words)) ? bracket : "&lt;",
       ),
+    blockquote({ tokens }) {
+      const text = this.parser
+        .parse(tokens)
+        .replace(
+          quoteKind,
+          (_, kind: string) =>
+            `<p><strong>${kind[0]!.toUpperCase()}${kind.slice(1).toLowerCase()}</strong><br>`,
+        );
+      return `<blockquote>\n${text}</blockquote>\n`;
+    },
     // Numbers that were left out stay so: "2. … 4. …" may name what is right in another list.
     list({ ordered, start, items }) {
       if (!ordered) return false;
@@ -89,9 +100,9 @@ const chatSyntax: MarkedExtension = {
   },
 };
 
-export const markdownSyntax = new Marked(chatSyntax);
+export const markdownSyntax = new Marked(chatSyntax, { extensions: [specialName] });
 
-/** The same as files are written, where a line that ends goes on in the next one. */
+/** The same as files are written, where a line that ends goes on in the next one, and code stands in its marks. */
 export const authorSyntax = new Marked(chatSyntax, { breaks: false });
 
 /** The same, but markup within it is text: whoever has written it wants to see it. */
@@ -105,6 +116,7 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
     },
   },
   extensions: [
+    specialName,
     {
       name: "written sign",
       level: "inline",
@@ -116,6 +128,9 @@ export const markdownWithoutMarkup = new Marked(chatSyntax, {
     },
   ],
 });
+
+/** The first line of a quote may say what it is: "> [!NOTE]". */
+const quoteKind = /^<p>\[!(note|tip|important|warning|caution)\] *(?:<br>|\n|(?=<\/p>))/i;
 
 /** Those that stand without a value. */
 const loneAttributes =

@@ -15,9 +15,22 @@ interface MediaElementProps extends ComponentProps<"audio"> {
 /** The element of a film or a sound, which plays nothing until that may load. */
 export function MediaElement({ kind, address, start, ...others }: MediaElementProps) {
   const Element = kind as "audio"; // the types of a film's element only add to these
-  const source = usePlayable(address);
+  const { source, isUnread } = usePlayable(address);
   const src = source && start !== undefined ? `${source.split("#", 1)[0]}#t=${start}` : source;
-  return <Element crossOrigin={crossOriginFor(address)} {...others} src={src} />;
+  return (
+    <Element
+      crossOrigin={crossOriginFor(address)}
+      {...others}
+      {...(isUnread && { preload: "none" })}
+      src={src}
+    />
+  );
+}
+
+interface Playable {
+  readonly source: string | undefined;
+  /** It may be anything, so that nothing of it loads before the user plays it. */
+  readonly isUnread?: boolean;
 }
 
 /**
@@ -25,31 +38,33 @@ export function MediaElement({ kind, address, start, ...others }: MediaElementPr
  * plays a list there: it would tell strangers who reads the text. Nothing until that is known. Each element finds it out
  * anew, for a list can take the place of a film at any time.
  */
-function usePlayable(address: string): string | undefined {
+function usePlayable(address: string): Playable {
   const isOwn = isWebAddress(address) && isOwnStorage(address);
-  const [found, setFound] = useState<{ readonly address: string; readonly src: string }>();
+  const [found, setFound] = useState<Playable & { readonly address: string }>();
   useEffect(() => {
     if (!isOwn) return undefined;
     let isWanted = true;
-    const tell = (isAList: boolean) => isWanted && setFound({ address, src: isAList ? "data:," : address });
-    // What can't be read may be there to be played alone.
-    isList(address).then(tell, () => tell(false));
+    const tell = (playable: Playable) => isWanted && setFound({ address, ...playable });
+    isList(address).then(
+      (isAList) => tell({ source: isAList ? "data:," : address }),
+      // Some hosts let pages play their films, but not read them. Without a network the element tells of it.
+      () => tell({ source: address, isUnread: navigator.onLine }),
+    );
     return () => {
       isWanted = false;
     };
   }, [address, isOwn]);
-  if (isOwn) return found?.address === address ? found.src : undefined;
-  return placeToAskFor(address, false) ? undefined : address;
+  if (isOwn) return found?.address === address ? found : { source: undefined };
+  return { source: placeToAskFor(address, false) ? undefined : address };
 }
 
 /** So begins a list of addresses, whatever its name says. Browsers play what these hold, and ask any host for it. */
 const listMark = "#EXTM3U";
 
 async function isList(address: string): Promise<boolean> {
-  const headers = { Range: `bytes=0-${listMark.length - 1}` };
   let beginning = "";
-  // The browser may have kept an earlier file, or one that no page may read. Some servers send all of it.
-  for await (const bytes of chunksOf(await fetch(address, { headers, cache: "no-cache" }))) {
+  // The browser may have kept an earlier file, or one that no page may read. A part alone of a packed one can't be unpacked.
+  for await (const bytes of chunksOf(await fetch(address, { cache: "no-cache" }))) {
     beginning += String.fromCharCode(...bytes.subarray(0, listMark.length));
     if (beginning.length >= listMark.length) break;
   }

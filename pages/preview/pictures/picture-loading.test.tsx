@@ -44,22 +44,30 @@ test("a picture that fails under both addresses begins with its own again when t
   expect([image().alt, image().getAttribute("src")]).toEqual(["loading", url]);
 });
 
-test("a vast picture that nobody may read is told from one that isn't there, and not asked for again", async () => {
-  onTestFinished(replaceDeployment({ endpoints: {} }));
-  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
-  const later = vi.spyOn(globalThis, "setTimeout");
-  render(<TestPicture url="https://files.test/panorama.png" />);
-  Object.defineProperties(image(), { naturalWidth: { value: 16_000 }, naturalHeight: { value: 8000 } });
-  fireEvent.load(image());
-  await expect.poll(() => image().alt).toBe("too large");
-  expect(later).not.toHaveBeenCalledWith(expect.anything(), 3000);
-});
+test.each([
+  ["on the web", "https://files.test"],
+  ["in our storage", "https://own.test"],
+])(
+  "a vast picture %s that nobody may read is told from one that isn't there, and not asked for again",
+  async (_, place) => {
+    onTestFinished(
+      replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
+    );
+    vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+    const later = vi.spyOn(globalThis, "setTimeout");
+    render(<TestPicture url={`${place}/panorama.png`} />);
+    Object.defineProperties(image(), { naturalWidth: { value: 16_000 }, naturalHeight: { value: 8000 } });
+    fireEvent.load(image());
+    await expect.poll(() => image().alt).toBe("too large");
+    expect(later).not.toHaveBeenCalledWith(expect.anything(), 3000);
+  },
+);
 
 test("a photograph of very many points is there each time one comes to it", async () => {
   onTestFinished(
     replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: "https://own.test" } } }),
   );
-  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("photograph"));
+  vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response("GIF89a\x01\0\x01\0"));
   const url = "https://own.test/wall.jpg";
   for (const time of ["first", "second"]) {
     const { unmount } = render(<TestPicture url={url} />);

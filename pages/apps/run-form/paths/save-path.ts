@@ -1,10 +1,8 @@
 import { textOf } from "#/base/read-fields";
 import { splitFileName } from "#/pages/client/uploads/split-file-name";
+import { CLOUD_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { offeredFiltersOf } from "#/pages/flow/model/file-filter";
 import type { JsonSchema } from "#/pages/flow/model/handle-definition";
-
-/** Where a run finds the folders that people name, and leaves what it writes. */
-export const CLOUD_STORAGE_PATH = "/zavik-driver/cloud-storage";
 
 /** A path as people write it: without the place where all of them lie. */
 export function typedPathOf(value: unknown): string {

@@ -1,6 +1,7 @@
 import { useState } from "react";
+import { CLOUD_STORAGE_PATH } from "#/pages/client/workspace-paths";
 import { LongTextInput } from "#/pages/preview/code/long-text-area";
-import { CLOUD_STORAGE_PATH, storedPathOf, typedPathOf } from "./save-path";
+import { storedPathOf, typedPathOf } from "./save-path";
 import styles from "./path-entry.module.css";
 
 interface TypedPathProps {

@@ -2,7 +2,7 @@ import { useReactFlow } from "@xyflow/react";
 import { type ComponentProps, type ReactNode, useState } from "react";
 import { convertSelectionToSubflow } from "#/pages/designer/blocks/convert-nodes";
 import { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
-import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
+import { duplicateComments } from "#/pages/designer/core/comments/comment-nodes";
 import { removeEdges } from "#/pages/designer/core/edits/connect";
 import { duplicateNodes } from "#/pages/designer/core/edits/duplicate-nodes";
 import type { XYPosition } from "#/pages/designer/core/geometry";
@@ -112,12 +112,11 @@ function SelectionItems() {
         disabled={!editable}
         onClick={() =>
           void run(async () => {
-            duplicateNodes(
+            await duplicateNodes(
               designer,
               nodes.map(({ nodeId }) => nodeId),
             );
-            const copies = comments.map((comment) => duplicateComment(designer, comment));
-            designer.goOnWith(copies, { keepOthers: true });
+            designer.goOnWith(duplicateComments(designer, comments), { keepOthers: true });
           })
         }
       />

@@ -1,5 +1,5 @@
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
-import { duplicateComment } from "#/pages/designer/core/comments/comment-nodes";
+import { duplicateComments } from "#/pages/designer/core/comments/comment-nodes";
 import { useDesignerTexts } from "#/pages/designer/kit/use-designer-texts";
 import { useTextChange } from "#/pages/designer/kit/use-text-change";
 import { useLanguage } from "#/pages/kit/use-translate";
@@ -25,7 +25,7 @@ export function useCommentActions(comment: CommentNodeStore): readonly NodeActio
       key: "$duplicate",
       label: words("nodeActions.duplicate"),
       icon: "i-codicon:copy",
-      onClick: () => designer.goOnWith([duplicateComment(designer, comment)]),
+      onClick: () => designer.goOnWith(duplicateComments(designer, [comment])),
     },
     isTranslated
       ? {

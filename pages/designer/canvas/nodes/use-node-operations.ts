@@ -42,7 +42,7 @@ export function useNodeOperations(node: NodeStore): NodeOperations {
           openDocumentation: () => openInNewTab(packageHubUrl(shared.packageMeta.packageName)),
         }),
       ...(editable && {
-        duplicate: () => run(async () => duplicateNodes(designer, [node.nodeId])),
+        duplicate: () => run(() => duplicateNodes(designer, [node.nodeId])),
         delete: () => deleteWhenConfirmed(designer, words, [node]),
       }),
     };

@@ -59,7 +59,9 @@ async function create(
 
 function addScript(designer: DesignerStore, name: ScriptKindName, position: XYPosition): string {
   const { title, icon, extension, executorName } = scriptKinds[name];
-  const entry = designer.services.project.editor.writeScript(designer.flow, extension, newScriptText(name));
+  const entry = designer.services.project.editor
+    .newScripts(designer.flow)
+    .write(extension, newScriptText(name));
   const task = {
     ui: { default_width: scriptWidth },
     inputs_def: [],

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from "vitest";
 import { encodeBase64Utf8 } from "#/base/base64";
 import { rememberCopy } from "#/pages/client/own-copy";
-import { duplicateComment } from "../comments/comment-nodes";
+import { duplicateComments } from "../comments/comment-nodes";
 import { duplicateNodes } from "../edits/duplicate-nodes";
 import { openTestDesigners } from "../test-designer";
 import { fromClipboard, toClipboardHtml, toClipboardText } from "./copied-nodes";
@@ -81,13 +81,13 @@ test("in the same project nothing new is needed, and copies have texts and scrip
   const [first, second] = [...designer.comments.values()];
   second!.setContent("Bye");
   expect([first!.$.content.peek(), second!.$.content.peek()]).toEqual(["Hello", "Bye"]);
-  duplicateNodes(designer, ["brew#3"]);
+  await duplicateNodes(designer, ["brew#3"]);
   const { translations } = designer.flow;
   translations.setField(designer.nodes.peek("brew#3")!.meta.manifest.$$.title, "Tea");
   const titles = ["brew#3", "brew#1", "brew#2"].map((id) => designer.nodes.peek(id)!.meta.$.title.peek());
   expect(titles).toEqual(["Tea", "Bye", "Hello"]);
 
-  duplicateNodes(designer, ["s"]);
+  await duplicateNodes(designer, ["s"]);
   const scripts = [...designer.nodes.values()].flatMap((node) => node.meta.$.scriptletEntry.peek() ?? []);
   expect(new Set(scripts).size).toBe(3);
 });
@@ -97,8 +97,8 @@ test("what is pasted twice at one place, or duplicated twice, covers nothing exa
   const { nodes, comments } = designer;
   for (let time = 0; time < 3; time++) await pasteNodes(designer, copied, { x: 0, y: 0 });
   for (let time = 0; time < 2; time++) {
-    duplicateNodes(designer, ["s"]);
-    duplicateComment(designer, [...comments.values()][0]!);
+    await duplicateNodes(designer, ["s"]);
+    duplicateComments(designer, [...comments.values()].slice(0, 1));
   }
   const places = [...nodes.values(), ...comments.values()].map(({ ui }) =>
     JSON.stringify(ui.position$.peek()),

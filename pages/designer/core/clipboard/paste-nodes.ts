@@ -1,20 +1,20 @@
-import { batch } from "#/base/cell";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { isRecord } from "#/base/is-record";
 import { posixPath, staysInside } from "#/base/posix-path";
 import { fieldsOf, listOf, textOf } from "#/base/read-fields";
-import { sleep } from "#/base/sleep";
 import { SELF_PACKAGE_NAME } from "#/pages/flow/model/identifiers";
 import type { NodeData } from "#/pages/flow/model/manifest/manifest";
 import { renumberedTitle } from "#/pages/flow/model/node-ids";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
-import { tokensIn } from "#/pages/flow/model/yaml/check-room";
+import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import { addDependencies } from "#/pages/flow/workspace/package-dependencies";
-import { createComment } from "../comments/comment-nodes";
+import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
+import { addInSteps } from "../edits/add-in-steps";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
+import type { NodeUIData } from "../layout/node-ui-data";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -45,12 +45,6 @@ export function newDependencies(
   );
   return Object.fromEntries(needed);
 }
-
-/** So many nodes and links come in one go: the page must not stand still for whatever a clipboard holds. */
-const stepLength = 1000;
-
-/** So much of what a node says takes as long as one more link. */
-const tokensOfOne = 40;
 
 /**
  * Adds nodes that have been copied here or elsewhere, with their corner at a point, and selects them. Ask first whether
@@ -85,12 +79,14 @@ export async function pasteNodes(
       type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
     ),
   );
+  const scripts = designer.services.project.editor.newScripts(flow);
   const comments: AnyNodeStore[] = [];
+  const looks: NodeUIData[] = [];
   const nodeIds: string[] = [];
   const paste = ({ entry, place: position }: Placed): readonly NodeData[] => {
     const id = ids.get(entry.nodeId);
     if (!id || !entry.data) {
-      comments.push(createComment(designer, position, entry.ui));
+      looks.push({ ...entry.ui, rfNode: { position } });
       return [];
     }
     nodeIds.push(id.id);
@@ -98,22 +94,22 @@ export async function pasteNodes(
     const { title } = entry.data;
     return [
       {
-        ...ownData(designer, entry),
+        ...ownData(designer, entry, scripts),
         ...(typeof title === "string" && { title: renumberedTitle(title, id.number) }),
         inputs_from: ownLinks(entry, ids),
         node_id: id.id,
       },
     ];
   };
-  const [first = [], ...others] = inSteps(entries.map((entry, index) => ({ entry, place: places[index]! })));
-  batch(() => {
-    flow.upsertNodes(first.flatMap(paste));
-    addDependencies(flow.packageMeta, newDependencies(designer, copied));
-  });
-  for (const step of others) {
-    await sleep(0);
-    batch(() => flow.upsertNodes(step.flatMap(paste)));
-  }
+  await addInSteps(
+    entries.map((entry, index) => ({ entry, place: places[index]! })),
+    ({ entry }) => entry.data ?? { ...entry.ui },
+    (some) => {
+      flow.upsertNodes(some.flatMap(paste));
+      comments.push(...createComments(designer, looks.splice(0)));
+      addDependencies(flow.packageMeta, newDependencies(designer, copied));
+    },
+  );
   designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
 }
 
@@ -133,24 +129,12 @@ interface Placed {
   readonly place: XYPosition;
 }
 
-function inSteps(entries: readonly Placed[]): readonly Placed[][] {
-  const steps: Placed[][] = [];
-  let room = 0;
-  for (const placed of entries) {
-    const { data, ui } = placed.entry;
-    const length = 5 + listOf(data?.inputs_from).length + tokensIn(data ?? ui) / tokensOfOne;
-    if (length > room) {
-      steps.push([]);
-      room = stepLength;
-    }
-    room -= length;
-    steps.at(-1)!.push(placed);
-  }
-  return steps;
-}
-
 /** The manifest's part of an entry, as it can stand in this flow. */
-function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly<Record<string, unknown>> {
+function ownData(
+  { flow }: DesignerStore,
+  entry: CopiedNode,
+  scripts: NewScripts,
+): Readonly<Record<string, unknown>> {
   const { packageName } = entry;
   const isFromElsewhere = packageName !== undefined && packageName !== nameOf(flow.packageMeta);
   const referTo = (reference: unknown) =>
@@ -165,8 +149,7 @@ function ownData({ flow, services }: DesignerStore, entry: CopiedNode): Readonly
   const options = fieldsOf(fieldsOf(task.executor).options);
   const extension = posixPath.extname(textOf(options.entry) ?? "");
   const script =
-    scriptExtensions.includes(extension) &&
-    services.project.editor.writeScript(flow, extension, entry.scriptletSource ?? "");
+    scriptExtensions.includes(extension) && scripts.write(extension, entry.scriptletSource ?? "");
   // What draws the node must lie in the project: an address could bring any code.
   const isOwnFile = typeof render === "string" && !/^[a-z][\w+.-]*:|^\//i.test(render);
   const kept = isOwnFile && staysInside(render, flow.manifestDir) ? { ...inline, render } : inline;

@@ -1,4 +1,4 @@
-import { duplicateTranslation } from "#/pages/flow/model/translations/copy-translation";
+import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { besideOthers } from "../layout/beside-others";
@@ -17,40 +17,50 @@ export function showComments({ comments, flow, layout }: DesignerStore, ids: rea
   );
 }
 
-/** Adds a comment at a place, empty unless it is to look like another. */
-export function createComment(
+/** Adds an empty comment at a place. */
+export function createComment(designer: DesignerStore, position: XYPosition): CommentNodeStore {
+  return createComments(designer, [{ rfNode: { position } }])[0]!;
+}
+
+/** Adds comments that look so. */
+export function createComments(
   { comments, flow }: DesignerStore,
-  position: XYPosition,
-  like: NodeUIData = {},
-): CommentNodeStore {
+  looks: readonly NodeUIData[],
+): readonly CommentNodeStore[] {
+  let number = highestNumber([...comments.$.peek().values()]);
   let time = Date.now();
-  while (comments.peek(`+comment-${time}`)) time++;
-  const id = `+comment-${time}`;
-  const { title = nextTitle([...comments.$.peek().values()]), content = "" } = like;
-  const data = { contentWidth: usualWidth, ...like, title, content, rfNode: { position } };
-  const comment = new CommentNodeStore(id, data, flow.translations);
-  comments.set(id, comment);
-  return comment;
+  const created = looks.map((look) => {
+    while (comments.peek(`+comment-${time}`)) time++;
+    const id = `+comment-${time++}`;
+    const { title = `Comment #${++number}`, content = "" } = look;
+    return new CommentNodeStore(id, { contentWidth: usualWidth, ...look, title, content }, flow.translations);
+  });
+  comments.change(created.map((comment) => [comment.nodeId, comment]));
+  return created;
 }
 
-/** Adds the same comment a little further. What that refers to is copied, so that each can be changed alone. */
-export function duplicateComment(
+/** Adds the same comments a little further. What they refer to is copied, so that each can be changed alone. */
+export function duplicateComments(
   designer: DesignerStore,
-  { ui }: CommentNodeStore,
+  originals: readonly CommentNodeStore[],
   offset: XYPosition = { x: 50, y: 50 },
-): CommentNodeStore {
-  const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-  const [place] = besideOthers(designer, [{ x: x + offset.x, y: y + offset.y }]);
-  const copy = createComment(designer, place!, ui.uiData$.peek());
-  const { tables } = designer.flow.translations;
-  for (const part of ["title", "content"] as const) {
-    const text$ = copy.ui[`${part}$`];
-    text$.set(duplicateTranslation(text$.peek(), tables, `comment:${copy.nodeId}:${part}`));
-  }
-  return copy;
+): readonly CommentNodeStore[] {
+  const places = besideOthers(
+    designer,
+    originals.map(({ ui }) => {
+      const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
+      return { x: x + offset.x, y: y + offset.y };
+    }),
+  );
+  const looks = originals.map(({ ui }, index) => ({
+    ...ui.uiData$.peek(),
+    rfNode: { position: places[index]! },
+  }));
+  return createComments(designer, withOwnTexts(looks, designer.flow.translations.tables));
 }
 
-function nextTitle(comments: readonly CommentNodeStore[]): string {
+/** Of the titles that comments get where nobody has given them one. */
+function highestNumber(comments: readonly CommentNodeStore[]): number {
   const numbers = comments.map(({ ui }) => Number(/^Comment #(\d+)$/.exec(ui.title$.peek() ?? "")?.[1] ?? 0));
-  return `Comment #${Math.max(0, ...numbers.filter(Number.isSafeInteger)) + 1}`;
+  return numbers.filter(Number.isSafeInteger).reduce((a, b) => Math.max(a, b), 0);
 }

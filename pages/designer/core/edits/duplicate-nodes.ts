@@ -5,19 +5,21 @@ import { numberedTitle } from "#/pages/flow/model/node-ids";
 import type { NodeMeta } from "#/pages/flow/model/package/node-meta";
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
+import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 import { besideOthers } from "../layout/beside-others";
+import { addInSteps } from "./add-in-steps";
 
 /**
  * Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. Fails where
  * the flow has no room for them.
  */
-export function duplicateNodes(
+export async function duplicateNodes(
   designer: DesignerStore,
   nodeIds: readonly string[],
   offset: XYPosition = { x: 50, y: 50 },
-): void {
+): Promise<void> {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
   const originals = nodeIds.flatMap((nodeId) => nodes.peek(nodeId) ?? []);
@@ -29,18 +31,26 @@ export function duplicateNodes(
       return { x: x + offset.x, y: y + offset.y };
     }),
   );
-  const copies = originals.map((node, index) => {
-    const copy = copyOf(designer, node.meta);
-    const { contentWidth, sections } = node.ui.uiData$.peek();
-    const position = places[index]!;
-    layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
-    return copy;
-  });
-  flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
-  designer.goOnWith(copies.flatMap((copy) => nodes.peek(copy.node_id) ?? []));
+  const scripts = designer.services.project.editor.newScripts(flow);
+  const ids: string[] = [];
+  await addInSteps(
+    originals.map((node, index) => ({ node, position: places[index]! })),
+    ({ node }) => node.meta.manifest.toJSON(),
+    (some) => {
+      const copies = some.map(({ node, position }) => {
+        const copy = copyOf(designer, node.meta, scripts);
+        const { contentWidth, sections } = node.ui.uiData$.peek();
+        layout.remember("nodes", copy.node_id, { contentWidth, sections, rfNode: { position } });
+        ids.push(copy.node_id);
+        return copy;
+      });
+      flow.upsertNodes(withOwnTexts(copies, flow.translations.tables));
+    },
+  );
+  designer.goOnWith(ids.flatMap((id) => nodes.peek(id) ?? []));
 }
 
-function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
+function copyOf({ flow }: DesignerStore, node: NodeMeta, scripts: NewScripts): NodeData {
   const { id, number } = flow.nodeIds.next(node.nodeId);
   const data = node.manifest.toJSON();
   const constants = listOf(data.inputs_from).flatMap((entry) => {
@@ -58,7 +68,7 @@ function copyOf({ flow, services }: DesignerStore, node: NodeMeta): NodeData {
     ...(typeof data.title === "string" &&
       translationKeyOf(data.title) === undefined && { title: numberedTitle(data.title, number) }),
     ...(data.inputs_from !== undefined && { inputs_from: constants }),
-    ...(script && { task: withEntry(data.task, services.project.editor.duplicateScript(flow, script)) }),
+    ...(script && { task: withEntry(data.task, scripts.copy(script)) }),
   };
 }
 

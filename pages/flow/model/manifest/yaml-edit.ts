@@ -110,6 +110,15 @@ function writeRecord(
   return map;
 }
 
+/** An entry of a list as it stands in the file. */
+interface FormerEntry {
+  readonly node: Node;
+  /** Nothing for one that doesn't read. */
+  readonly value: unknown;
+}
+
+type NameOf = (value: unknown) => unknown;
+
 function writeList(
   document: Document,
   list: YAMLSeq<Node>,
@@ -117,14 +126,47 @@ function writeList(
   format: Format<unknown>,
 ): YAMLSeq {
   const former = list.items.map((node) => ({ node, value: format.read(node.toJS(document)) }));
+  const nameOf: NameOf = (value) => (isRecord(value) ? format.nameOf?.(value) : undefined);
+  const matched = areInPlace(former, values, nameOf) ? former : findFormer(former, values, nameOf);
+  const items = values.map((value, index) => {
+    const item = matched[index];
+    if (item && equalData(item.value, value)) return item.node;
+    return writeNode(document, item?.node, value, format);
+  });
+  // What doesn't read isn't among the values, and stays behind its neighbour.
+  former.forEach(({ node, value }, index) => {
+    if (value === undefined) items.splice(items.indexOf(former[index - 1]?.node as Node) + 1, 0, node);
+  });
+  list.items = items;
+  return list;
+}
+
+/** Whether only what the entries say has changed: so it is with most edits, and looking for each would take long. */
+function areInPlace(former: readonly FormerEntry[], values: readonly unknown[], nameOf: NameOf): boolean {
+  if (former.length !== values.length) return false;
+  if (former.length === 1) return former[0]!.value !== undefined;
+  const names = new Set(values.map(nameOf));
+  return (
+    names.size === values.length &&
+    !names.has(undefined) &&
+    values.every((value, index) => nameOf(value) === nameOf(former[index]!.value))
+  );
+}
+
+/** For each value the entry that held it, or its predecessor. */
+function findFormer(
+  former: readonly FormerEntry[],
+  values: readonly unknown[],
+  nameOf: NameOf,
+): readonly (FormerEntry | undefined)[] {
   const free = new Set(former.filter(({ value }) => value !== undefined));
-  const take = (found: (typeof former)[number] | undefined) => {
+  const take = (found: FormerEntry | undefined) => {
     if (found && free.delete(found)) return found;
     return undefined;
   };
   /** Answers who takes the first free one with a key. Whoever compared all with all would need a minute for a long list. */
   const takeBy = (keyOf: (value: unknown) => unknown) => {
-    const groups = new Map<unknown, (typeof former)[number][]>();
+    const groups = new Map<unknown, FormerEntry[]>();
     for (const item of [...free].toReversed()) {
       const key = keyOf(item.value);
       const group = groups.get(key);
@@ -140,7 +182,6 @@ function writeList(
       return undefined;
     };
   };
-  const nameOf = (value: unknown) => (isRecord(value) ? format.nameOf?.(value) : undefined);
   // First those that stay as they are, then those with the same name, and last those that took another's place.
   const contentKey = contentKeys();
   const takeSame = takeBy(contentKey);
@@ -159,15 +200,5 @@ function writeList(
     const name = nameOf(item?.value);
     if (name === undefined || !names.has(name)) matched[index] ??= take(item);
   });
-  const items = values.map((value, index) => {
-    const item = matched[index];
-    if (item && equalData(item.value, value)) return item.node;
-    return writeNode(document, item?.node, value, format);
-  });
-  // What doesn't read isn't among the values, and stays behind its neighbour.
-  former.forEach(({ node, value }, index) => {
-    if (value === undefined) items.splice(items.indexOf(former[index - 1]?.node as Node) + 1, 0, node);
-  });
-  list.items = items;
-  return list;
+  return matched;
 }

@@ -4,7 +4,7 @@ import { dropMarker } from "#/base/preserving";
 import type { OutputHandleDef } from "../handle-definition";
 import { findHandle } from "../handle-defs";
 import type { HandleInputFrom, NodeOutputReference } from "../handle-link";
-import { connectAll, disconnectAll, type LinkTarget, rewriteSources } from "../links";
+import { type LinkTarget, replaceLinks, rewriteSources } from "../links";
 import { outputDef } from "../manifest/handle-formats";
 import { createManifest } from "../manifest/manifest";
 import type { NodeMeta } from "./node-meta";
@@ -70,15 +70,10 @@ export function planSubflowConversion(
     replaceNodes(blockResourceName) {
       const { id } = flow.nodeIds.next(blockResourceName.replace(/^.*::/s, ""));
       flow.upsertNodes([{ node_id: id, subflow: blockResourceName }]);
-      connectAll(
-        flow.manifest,
-        entering.map(({ source, end }) => ({ source, target: { nodeId: id, handle: end.handle } })),
-      );
-      disconnectAll(flow.manifest, leaving);
-      connectAll(
-        flow.manifest,
-        leaving.map(({ target, end }) => ({ source: { node_id: id, output_handle: end.handle }, target })),
-      );
+      replaceLinks(flow.manifest, leaving, [
+        ...entering.map(({ source, end }) => ({ source, target: { nodeId: id, handle: end.handle } })),
+        ...leaving.map(({ target, end }) => ({ source: { node_id: id, output_handle: end.handle }, target })),
+      ]);
       flow.removeNodes(nodeIds);
       return id;
     },
@@ -97,17 +92,13 @@ function writeSubflow(
   subflow.$$.inputs_def.set(ends(entering));
   subflow.$$.outputs_def.set(ends(leaving));
   subflow.adoptNodes(nodes.map(({ manifest }) => manifest));
+  replaceLinks(subflow, entering, [
+    ...entering.map(({ target, end }) => ({ source: { input_handle: end.handle }, target })),
+    ...leaving.map(({ source, end }) => ({ source, target: { handle: end.handle } })),
+  ]);
   const ids = new Set(nodes.map(({ nodeId }) => nodeId));
   rewriteSources(subflow, (source) =>
     "node_id" in source && !ids.has(source.node_id) ? dropMarker : source,
-  );
-  connectAll(
-    subflow,
-    entering.map(({ target, end }) => ({ source: { input_handle: end.handle }, target })),
-  );
-  connectAll(
-    subflow,
-    leaving.map(({ source, end }) => ({ source, target: { handle: end.handle } })),
   );
   if (previews.length > 0) subflow.$$.forward_previews.set(previews);
   const text = subflow.takeText() ?? "";

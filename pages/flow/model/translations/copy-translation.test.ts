@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
 import { countWork } from "#/base/count-work";
-import { copyTranslation, duplicateTranslation, withOwnTexts } from "./copy-translation";
+import { copyTranslation, withOwnTexts } from "./copy-translation";
 import type { TranslationTable } from "./translation-tables";
 
 const tables = (en: TranslationTable, chinese: TranslationTable) => ({
@@ -28,10 +28,8 @@ test("a text that goes to another package takes its translations along, and repl
 
 test("a copy within a package gets texts of its own in both languages", () => {
   const own = tables({ name: "Name" }, { name: "名称" });
-  const texts = ["%name%", "%lost%", "plain"].map((text) => duplicateTranslation(text, own));
-  expect(texts).toEqual(["%name2%", "%lost%", "plain"]);
-  expect(duplicateTranslation("%name%", own, "comment:b:title")).toBe("%comment:b:title%");
-  expect(own["zh-CN"].peek()).toEqual({ name: "名称", name2: "名称", "comment:b:title": "名称" });
+  expect(withOwnTexts(["%name%", "%lost%", "plain"], own)).toEqual(["%name2%", "%lost%", "plain"]);
+  expect(own["zh-CN"].peek()).toEqual({ name: "名称", name2: "名称" });
 });
 
 test("thousands of texts come along in a moment, each under a key of its own", () => {

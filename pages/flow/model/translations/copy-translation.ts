@@ -20,49 +20,33 @@ export function copyTranslation(
 ): string | undefined {
   const key = translationKeyOf(text);
   if (key === undefined || source === target) return text;
-  return source && target && copyUnderFreeKeys(new Map([[key, key]]), textsOf(source), target).get(key);
+  return source && target && copyUnderFreeKeys(new Set([key]), textsOf(source), target).get(key);
 }
 
 /**
- * The text for a copy within the same package, such as that of a comment. It refers to a key of its own, so that a change
- * of either leaves the other alone.
- */
-export function duplicateTranslation(
-  text: string | undefined,
-  tables: TranslationTables,
-  wantedKey?: string,
-): string | undefined {
-  const key = translationKeyOf(text);
-  if (key === undefined) return text;
-  const wanted = new Map([[key, wantedKey || key]]);
-  return copyUnderFreeKeys(wanted, textsOf(tables), tables).get(key) ?? text;
-}
-
-/**
- * The same for all texts of some nodes. Name the texts that came with them where those may have gone since, or be another
- * package's.
+ * The data for a copy of some nodes or comments. Its texts refer to keys of their own, so that a change of either leaves the
+ * other alone. Name the texts that came with them where those may have gone since, or be another package's.
  */
 export function withOwnTexts<Data>(
   data: Data,
   tables: TranslationTables,
   texts: TextsByLanguage = textsOf(tables),
 ): Data {
-  const keys = new Map(Array.from(translationKeysIn(data), (key) => [key, key]));
-  const references = copyUnderFreeKeys(keys, texts, tables);
+  const references = copyUnderFreeKeys(translationKeysIn(data), texts, tables);
   const refer = (text: string) => references.get(translationKeyOf(text) ?? "") ?? text;
   return mapTexts(data, refer, "value"); // what people have entered only looks like a reference
 }
 
 /** Answers the references to the copies, by the keys that the texts had. */
 function copyUnderFreeKeys(
-  wantedKeys: ReadonlyMap<string, string>,
+  keys: ReadonlySet<string>,
   texts: TextsByLanguage,
   target: TranslationTables,
 ): ReadonlyMap<string, string> {
   const taken = new Set<string>();
   const newKeys = new Map(
-    Array.from(wantedKeys, ([key, wanted]) => {
-      const free = freeTranslationKey(target, wanted, taken);
+    Array.from(keys, (key) => {
+      const free = freeTranslationKey(target, key, taken);
       taken.add(free);
       return [key, free] as const;
     }),

@@ -1,4 +1,5 @@
 import type { Writable } from "#/base/cell";
+import { nextNumber } from "#/base/free-name";
 
 /** The texts of a package in one language, by key. */
 export type TranslationTable = Readonly<Record<string, string>>;
@@ -43,9 +44,7 @@ export function freeTranslationKey(
 ): string {
   const isTaken = (name: string) =>
     taken?.has(name) || [en, chinese].some((table$) => Object.hasOwn(table$.peek(), name));
-  let free = key;
-  for (let number = 2; isTaken(free); number++) free = `${key}${number}`;
-  return free;
+  return isTaken(key) ? `${key}${nextNumber(1, (number) => isTaken(`${key}${number}`))}` : key;
 }
 
 export function textIn(table: TranslationTable, key: string): string | undefined {

@@ -21,7 +21,7 @@ import type { TaskBlockMeta } from "../../model/package/task-block-meta";
 import type { WorkspaceService } from "../workspace-service";
 import { dataWithTexts, giveOwnTexts } from "./manifest-texts";
 import { checkNewName } from "./new-name";
-import { duplicateScript, writeNewScript } from "./script-files";
+import { NewScripts } from "./new-scripts";
 import type { WorkspaceFiles } from "./workspace-files";
 
 interface Metas {
@@ -170,14 +170,9 @@ export class PackageEditor implements Disposable {
     return block;
   }
 
-  /** Writes a new script for a node of this flow, and answers its path from the flow's folder. */
-  writeScript(flow: FlowLike, extension: string, text: string): string {
-    return writeNewScript(this.#files, flow.manifestDir, extension, text);
-  }
-
-  /** The same with the text of another script, for a copy of its node. */
-  duplicateScript(flow: FlowLike, path: string): string {
-    return duplicateScript(this.#files, flow.manifestDir, path);
+  /** Writes the scripts of new nodes of this flow. */
+  newScripts(flow: FlowLike): NewScripts {
+    return new NewScripts(this.#files, flow.manifestDir);
   }
 
   dispose(): void {

@@ -1,3 +1,5 @@
+import { groupBy } from "#/base/group-by";
+import { oncePerObject } from "#/base/once-per-object";
 import { isPathInside, posixPath } from "#/base/posix-path";
 import { workspacePath } from "#/pages/client/workspace-paths";
 import { parseManifestPath } from "../../model/identifiers";
@@ -20,14 +22,18 @@ const nameOf = (path: string): string => path.split("/")[nameAt] ?? "";
 
 /** The names of the flows or blocks beside that of a file, its own among them. */
 export function namesBeside(path: string, texts: Texts): readonly string[] {
-  const keys = path.split("/");
-  if (keys.length <= nameAt + 1) return [];
-  const folder = `${keys.slice(0, nameAt).join("/")}/`;
-  const names = [...texts.keys()].flatMap((own) =>
-    own.startsWith(folder) ? own.slice(folder.length).split("/")[0]! : [],
-  );
-  return [...new Set(names)];
+  if (path.split("/").length <= nameAt + 1) return [];
+  return namesByFolder(texts).get(folderOf(path)) ?? [];
 }
+
+/** The folder that holds all flows, or all blocks of a kind. */
+const folderOf = (path: string): string => path.split("/").slice(0, nameAt).join("/");
+
+/** Made once for each state of the files: thousands may change together. */
+const namesByFolder = oncePerObject((texts: Texts) => {
+  const paths = groupBy([...texts.keys()].filter(nameOf), folderOf);
+  return new Map(Array.from(paths, ([folder, own]) => [folder, [...new Set(own.map(nameOf))]]));
+});
 
 /** The folder around a file that is called otherwise by now, as somebody has renamed its flow or block. */
 export function findRenamedFolder(path: string, text: string, texts: Texts): RenamedFolder | undefined {

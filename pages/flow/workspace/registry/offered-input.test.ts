@@ -26,6 +26,8 @@ test.each([
   ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
   ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a text that is a file of the user once its type changes", text, passport, false],
+  ["a file of the user by the other name of their storage", text, "/zavik-driver/cloud-storage/a.pdf", false],
+  ["all that the user has", text, "/zavik-driver/", false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
   ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {

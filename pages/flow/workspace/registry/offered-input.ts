@@ -2,7 +2,7 @@ import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { textOf } from "#/base/read-fields";
 import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
-import { namesUserFile } from "#/pages/client/workspace-paths";
+import { isNoFileYet, namesUserFile } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 import { widgetKindOf } from "../../model/widget-kind";
 
@@ -71,7 +71,10 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
   const asksVault = vaultReferencesIn(type).length > 0;
   const namesFile = isPlaceForResults(entry as InputHandleDef) ? () => false : namesUserFile;
   // A value may get another type than it has here: by a newer version, or as one of the inputs that nodes add.
-  const isUsers = guessesSecret(value) || vaultReferencesIn(value, asksVault).length > 0 || namesFile(value);
+  const isUsers =
+    guessesSecret(value) ||
+    vaultReferencesIn(value, asksVault).length > 0 ||
+    (!isNoFileYet(value) && namesFile(value));
   // The options of a type are proposals, too.
   const offersUsers = (asksVault && namesSecret(type)) || namesFile(type);
   return {
@@ -82,7 +85,7 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
 }
 
 /** Where a block puts what it makes, its author may propose a place. */
-function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
+export function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
   const kind = widgetKindOf(schema);
   return (kind === "dir" || kind === "save") && !Array.isArray(value);
 }

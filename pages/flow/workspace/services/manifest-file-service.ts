@@ -4,7 +4,7 @@ import { ConnectionService } from "#/channel/connection-service";
 import type { ServiceId } from "#/channel/service-id";
 import { PACKAGE_STORE_PATHS } from "#/pages/client/workspace-paths";
 import type { ManifestType } from "../../model/package-files";
-import { duplicateScript, writeNewScript } from "../files/script-files";
+import { NewScripts } from "../files/new-scripts";
 import type { WorkspaceFiles } from "../files/workspace-files";
 import { type ReadFileResult, readWithEtag } from "./file-service";
 
@@ -111,7 +111,7 @@ export class WebManifestService extends ConnectionService implements ManifestFil
   }
 
   async writeScriptletFile(flowDir: string, extension: string, text: string): Promise<string> {
-    return writeNewScript(this.#files, flowDir, extension, text);
+    return new NewScripts(this.#files, flowDir).write(extension, text);
   }
 
   async produceNextFileName(folder: string, prefix: string, extension: string): Promise<string> {
@@ -119,7 +119,7 @@ export class WebManifestService extends ConnectionService implements ManifestFil
   }
 
   async duplicateScriptletFile(flowDir: string, path: string): Promise<string> {
-    return duplicateScript(this.#files, flowDir, path);
+    return new NewScripts(this.#files, flowDir).copy(path);
   }
 
   async fileDirExists(path: string): Promise<boolean> {

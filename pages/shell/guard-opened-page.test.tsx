@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { guardOpenedPage } from "./await-calm";
+import { click, type } from "#/pages/client/test-presses";
+import { guardOpenedPage } from "./guard-opened-page";
 
 test("a page takes presses at once, but where a single one does harm not from somebody who clicks or types on", () => {
   const now = vi.spyOn(performance, "now");
@@ -18,9 +19,7 @@ test("a page takes presses at once, but where a single one does harm not from so
   const countsAt = (ms: number) => {
     now.mockReturnValue(start + ms);
     pressed.mockClear();
-    for (const name of ["pointerdown", "mousedown", "click"]) {
-      button.dispatchEvent(new MouseEvent(name, { bubbles: true, cancelable: true }));
-    }
+    click(button);
     return pressed.mock.calls.length === 1;
   };
 
@@ -42,7 +41,7 @@ test("a page takes presses at once, but where a single one does harm not from so
 
   open("/secrets");
   now.mockReturnValue(start + 900);
-  button.dispatchEvent(new KeyboardEvent("keydown", { key: "a", bubbles: true }));
+  type(button, "a");
   expect(countsAt(1100)).toBe(false);
   now.mockReturnValue(start + 5000);
   document.dispatchEvent(new Event("visibilitychange"));

@@ -1,0 +1,23 @@
+const byUser = (event: Event) => Object.assign(event, { isTrusted: true });
+const bubbling = { bubbles: true, cancelable: true, composed: true };
+
+const point = (place: Element, type: string, detail = 0) =>
+  place.dispatchEvent(byUser(new MouseEvent(type, { ...bubbling, detail })));
+
+/** Clicks as a user does. What code clicks on needn't be seen. */
+export function click(place: Element, count = 1): void {
+  point(place, "pointerdown");
+  point(place, "mousedown", count);
+  point(place, "click", count);
+}
+
+/** A screen reader presses no key that a page could see. */
+export const activate = (place: Element) => void point(place, "click");
+
+/** Tells whether the page leaves the key to the browser. */
+export const type = (place: Element, key: string): boolean =>
+  place.dispatchEvent(byUser(new KeyboardEvent("keydown", { ...bubbling, key })));
+
+export function enter(place: Element): void {
+  if (type(place, "Enter")) activate(place);
+}
