@@ -9,7 +9,7 @@ export function closeWaysOut(): void {
     if (name) Reflect.deleteProperty(globalThis, name);
   if (!isFrame) return;
   // The browser tells the page each time that a frame names itself or stops loading, and a loop of that stops the page.
-  const { name } = globalThis;
-  Object.defineProperty(globalThis, "name", { value: name, writable: true, configurable: true });
+  const value: unknown = Reflect.get(globalThis, "name");
+  Object.defineProperty(globalThis, "name", { value, writable: true, configurable: true });
   globalThis.stop = () => {};
 }

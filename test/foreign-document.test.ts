@@ -195,26 +195,11 @@ test("a document that sends the page more than it can read is gone before it rea
   expect(longest).toBeLessThan(1000);
 }, 90_000);
 
-test("a document that names itself or stops loading tells the page nothing of it", async () => {
+test("a document that names itself or stops loading doesn't tell the browser, which would tell the page", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
-  const told = await page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        const html = `<script>name = "named"; stop()</script><script>parent.postMessage(name, "*")</script>`;
-        const onMessage = (name: unknown) => {
-          if (name !== "named") return;
-          try {
-            resolve(Reflect.get(element.contentWindow!, name) && name);
-          } catch {
-            resolve("nothing"); // whoever names no frame within another window is refused
-          }
-        };
-        const { element } = new foreign.ForeignDocument({ html }, { onMessage });
-        document.body.append(element);
-      }),
-  );
-  expect(told).toBe("nothing");
+  const html = `<script>name = {}; stop()</script>
+    <script>parent.postMessage(typeof name, "*"); parent.postMessage("end", "*")</script>`;
+  expect(await letIn(page, html)).toContain("object"); // the browser's own name is a text
 });
 
 test("documents that together leave the browser no time are gone", async () => {
