@@ -195,6 +195,13 @@ test("a document that sends the page more than it can read is gone before it rea
   expect(longest).toBeLessThan(1000);
 }, 90_000);
 
+test("a document that names itself or stops loading doesn't tell the browser, which would tell the page", async () => {
+  const { page } = await openApp({ cloud: await startTestCloud() });
+  const html = `<script>name = {}; stop()</script>
+    <script>parent.postMessage(typeof name, "*"); parent.postMessage("end", "*")</script>`;
+  expect(await letIn(page, html)).toContain("object"); // the browser's own name is a text
+});
+
 test("documents that together leave the browser no time are gone", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
   await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
