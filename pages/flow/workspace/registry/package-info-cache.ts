@@ -35,10 +35,11 @@ const readInput = (value: unknown) => {
 /** Ten times what large blocks have: the designer makes something of each. */
 const mostHandles = 2000;
 
-const readInputs = (value: unknown) => {
-  const defs = groupedInputDefs.read(value);
-  return defs && offeredInputs(defs);
-};
+/** All of them or none: what a form doesn't know of, the cloud fills in as the package says. */
+const readInputs = needed((value: unknown) => {
+  const defs = groupedInputDefs.read(value ?? []);
+  return defs && defs.length <= mostHandles ? offeredInputs(defs) : undefined;
+});
 
 const readBlock = recordReader({
   type: otherwise(oneOf("task", "subflow"), "task"),
@@ -46,7 +47,7 @@ const readBlock = recordReader({
   title: packageTitleOf,
   description: textOf,
   icon: textOf,
-  inputHandleDefs: firstOf(mostHandles, readInputs),
+  inputHandleDefs: readInputs,
   outputHandleDefs: firstOf(mostHandles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),

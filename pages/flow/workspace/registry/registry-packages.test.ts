@@ -75,6 +75,16 @@ test("the registry is asked again after a while, and only whether something has 
   await expect(registry.getPackageInfo("../../users")).rejects.toThrow("no name for an address");
 });
 
+test("a block with more inputs than anybody reads isn't offered: the cloud would fill in those that no form shows", async () => {
+  const whole = info("a", "A");
+  const [block] = whole.blocks;
+  const inputHandleDefs = [...Array(2000).fill({ group: "" }), ...block!.inputHandleDefs];
+  answer = () =>
+    Response.json({ ...whole, blocks: [{ ...block, blockName: "vast", inputHandleDefs }, block] });
+  const found = await new RegistryPackageInfoCache().getPackageInfo("a");
+  expect(found?.blocks.map(({ blockName }) => blockName)).toEqual(["run"]);
+});
+
 test("packages follow names and language; the newest choice wins, and a failure takes nothing away", async () => {
   const language$ = cell("en");
   const dependencies$ = cell<Record<string, string>>({ cups: "1.0.0", late: "1.0.0" });
