@@ -14,6 +14,7 @@ import {
 } from "#/base/read-fields";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { encodePackageName, packageNameOf, packageTitleOf } from "#/pages/client/package-name";
+import { publishedIconOf } from "#/pages/client/published-icons";
 import { fetchSuccess, parseAnswer, readAnswer, withoutQuery } from "#/pages/client/request";
 import { UnreadableAnswerError } from "#/pages/client/request-error";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
@@ -46,7 +47,7 @@ const readBlock = recordReader({
   blockName: needed(textOf),
   title: packageTitleOf,
   description: textOf,
-  icon: textOf,
+  icon: publishedIconOf,
   inputHandleDefs: readInputs,
   outputHandleDefs: firstOf(mostHandles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
@@ -69,7 +70,7 @@ const readPackageInfo = recordReader({
   packageVersion: needed(textOf),
   title: packageTitleOf,
   description: textOf,
-  icon: textOf,
+  icon: publishedIconOf,
   repositoryUrl: textOf,
   readmeUrl: textOf,
   /** In the language that was asked for. */
