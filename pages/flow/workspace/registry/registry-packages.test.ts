@@ -183,8 +183,10 @@ test("an error page is no read-me, and a read-me is fetched once until a user si
   expect(await read()).toBeUndefined();
   answer = () => new Response("<!doctype html><title>This hotel</title>");
   expect(await read()).toBeUndefined();
+  answer = () => new Response("Tea is good.\n\n".repeat(1e6)); // which packed are some kilobytes
+  expect(await read()).toBeUndefined();
   answer = () => new Response("# Cups");
-  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 3]);
+  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 4]);
   await new PackageReadmeCache(store).clear();
-  expect([await read(), asked.length]).toEqual(["# Cups", 4]);
+  expect([await read(), asked.length]).toEqual(["# Cups", 5]);
 });
