@@ -4,7 +4,7 @@ export const turningSigns = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 export const inWrittenOrder = (text: string): string => text.replaceAll(turningSigns, "");
 
 /** A shell takes each for a key that is pressed. Nobody sees them. */
-const keys = /[\0-\x08\x0B\x0C\x0E-\x1F\x7F]/g;
+const keys = /[^\P{Cc}\t\n]/gu;
 
 /** Code as one sees it, so that it does what it says wherever it is copied to: else a command could read as a comment. */
 export const asCode = (text: string): string =>
