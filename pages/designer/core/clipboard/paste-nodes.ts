@@ -14,7 +14,6 @@ import { addInSteps } from "../edits/add-in-steps";
 import { withEntry } from "../edits/duplicate-nodes";
 import type { XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
-import type { NodeUIData } from "../layout/node-ui-data";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -73,44 +72,39 @@ export async function pasteNodes(
       : { x: point.x + index * 20, y: point.y + index * 20 };
   };
   const places = besideOthers(designer, entries.map(placeOf));
+  const placed = entries.map((entry, index) => ({
+    ...entry,
+    ui: { ...entry.ui, rfNode: { position: places[index]! } },
+  }));
 
+  const isNode = ({ type }: CopiedNode) => type !== "comment";
   const ids = new Map(
-    entries.flatMap(({ nodeId, type }) =>
-      type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
-    ),
+    placed.filter(isNode).map(({ nodeId }) => [nodeId, flow.nodeIds.next(nodeId)] as const),
   );
   const scripts = designer.services.project.editor.newScripts(flow);
-  const comments: AnyNodeStore[] = [];
-  const looks: NodeUIData[] = [];
-  const nodeIds: string[] = [];
-  const paste = ({ entry, place: position }: Placed): readonly NodeData[] => {
-    const id = ids.get(entry.nodeId);
-    if (!id || !entry.data) {
-      looks.push({ ...entry.ui, rfNode: { position } });
-      return [];
-    }
-    nodeIds.push(id.id);
-    layout.remember("nodes", id.id, { ...entry.ui, rfNode: { position } });
-    const { title } = entry.data;
-    return [
-      {
-        ...ownData(designer, entry, scripts),
-        ...(typeof title === "string" && { title: renumberedTitle(title, id.number) }),
-        inputs_from: ownLinks(entry, ids),
-        node_id: id.id,
-      },
-    ];
+  const nodeOf = (entry: CopiedNode): NodeData => {
+    const { id, number } = ids.get(entry.nodeId)!;
+    layout.remember("nodes", id, entry.ui);
+    const { title } = entry.data!;
+    return {
+      ...ownData(designer, entry, scripts),
+      ...(typeof title === "string" && { title: renumberedTitle(title, number) }),
+      inputs_from: ownLinks(entry, ids),
+      node_id: id,
+    };
   };
+  const comments: AnyNodeStore[] = [];
   await addInSteps(
-    entries.map((entry, index) => ({ entry, place: places[index]! })),
-    ({ entry }) => entry.data ?? { ...entry.ui },
+    placed,
+    ({ data, ui }) => data ?? { ...ui },
     (some) => {
-      flow.upsertNodes(some.flatMap(paste));
-      comments.push(...createComments(designer, looks.splice(0)));
+      flow.upsertNodes(some.filter(isNode).map(nodeOf));
+      const looks = some.filter((entry) => !isNode(entry)).map(({ ui }) => ui);
+      comments.push(...createComments(designer, looks));
       addDependencies(flow.packageMeta, newDependencies(designer, copied));
     },
   );
-  designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
+  designer.goOnWith([...comments, ...[...ids.values()].flatMap(({ id }) => nodes.peek(id) ?? [])]);
 }
 
 /** Tells whether one would find all of some nodes: whoever has passed them on may have hidden one beneath another, or far off. */
@@ -122,11 +116,6 @@ function areInSight(positions: readonly XYPosition[]): boolean {
     isNear(positions.map(({ x }) => x)) &&
     isNear(positions.map(({ y }) => y))
   );
-}
-
-interface Placed {
-  readonly entry: CopiedNode;
-  readonly place: XYPosition;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */
