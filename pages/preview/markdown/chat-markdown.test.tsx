@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { click } from "#/pages/client/test-presses";
+import { click, stopClock, wait } from "#/pages/client/test-presses";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { AuthorMarkdown } from "./author-markdown";
@@ -261,18 +261,16 @@ test("a command is shown and copied as it runs, whatever turns its letters round
 
 test("a press that moves the text brings no button under the next one", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const start = performance.now() - 10_000;
-  const now = vi.spyOn(performance, "now").mockReturnValue(start);
-  onTestFinished(() => now.mockRestore());
+  stopClock();
   const { container, getByRole, getByText } = show(
     "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
   );
   const load = () => act(() => click(getByRole("button", { name: /a\.test/ })));
-  now.mockReturnValue(start + 5000);
+  wait(5000);
   click(getByText("Here"));
   load();
   expect(container.querySelector("img")).toBeNull();
-  now.mockReturnValue(start + 6000);
+  wait(1000);
   load();
   expect(container.querySelector("img")).not.toBeNull();
 });
