@@ -12,7 +12,7 @@ import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { addInSteps } from "../edits/add-in-steps";
 import { withEntry } from "../edits/duplicate-nodes";
-import type { XYPosition } from "../geometry";
+import { areaAround, type XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
@@ -61,10 +61,7 @@ export async function pasteNodes(
   );
   const known = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
   const positions = areInSight(known) ? known : [];
-  const corner = {
-    x: Math.min(...positions.map(({ x }) => x)),
-    y: Math.min(...positions.map(({ y }) => y)),
-  };
+  const corner = areaAround(positions);
   const placeOf = ({ ui }: CopiedNode, index: number): XYPosition => {
     const position = positions.length > 0 ? ui.rfNode?.position : undefined;
     return position
@@ -109,13 +106,9 @@ export async function pasteNodes(
 
 /** Tells whether one would find all of some nodes: whoever has passed them on may have hidden one beneath another, or far off. */
 function areInSight(positions: readonly XYPosition[]): boolean {
-  const widest = 5000 + 1000 * positions.length;
-  const isNear = (values: readonly number[]) => Math.max(...values) - Math.min(...values) < widest;
-  return (
-    new Set(positions.map(squareOf)).size === positions.length &&
-    isNear(positions.map(({ x }) => x)) &&
-    isNear(positions.map(({ y }) => y))
-  );
+  const { width, height } = areaAround(positions);
+  const isOneOnAnother = new Set(positions.map(squareOf)).size < positions.length;
+  return !isOneOnAnother && Math.max(width, height) < 5000 + 1000 * positions.length;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */
