@@ -6,7 +6,7 @@ import { isLongData } from "#/pages/client/data-picture";
 import { ForeignDocument } from "#/pages/client/foreign-document";
 import { harmlessPictures } from "#/pages/client/harmless-pictures";
 import { TimedWorker } from "#/pages/client/timed-worker";
-import type { Picture } from "../pictures/picture";
+import type { Picture } from "../../pictures/picture";
 import { diagramConfig } from "./diagram-config";
 import { drawableSource } from "./diagram-source";
 import { sizedDrawing } from "./sized-drawing";

@@ -5,7 +5,7 @@ afterEach(cleanup);
 
 test("formulas that have waited for what sets them are set one text after the other", async () => {
   vi.resetModules(); // tests of other files may have loaded what sets them
-  const { ChatMarkdown } = await import("./chat-markdown");
+  const { ChatMarkdown } = await import("../chat-markdown");
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
   onTestFinished(() => void vi.restoreAllMocks());
