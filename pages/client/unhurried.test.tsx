@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from "vitest";
-import { frameEntry } from "./keep-keyboard";
+import { frameEntry } from "./foreign-documents/keep-keyboard";
 import { activate, click, countsAfter, enter, stopClock, type, wait } from "./test-presses";
 import { seeMs, unhurried } from "./unhurried";
 

@@ -1,9 +1,9 @@
 import clsx from "clsx";
 import { type ComponentProps, type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
-import { leaveOutVast } from "#/pages/client/vast-pictures";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/pictures/harmless-pictures";
+import { leaveOutVast } from "#/pages/client/pictures/vast-pictures";
 import { useLoaded } from "../use-loaded";
 import { WatchedImage } from "../watched-image";
 import { IconifyIcon } from "./iconify-icon";
