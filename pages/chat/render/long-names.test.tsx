@@ -2,9 +2,9 @@ import { cleanup, render } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
-import { AnswersCard } from "./answers-card";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
+import { AnswersCard } from "./questions/answers-card";
 
 const i18n = await createPageI18n("en");
 afterEach(() => {
