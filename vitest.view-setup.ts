@@ -1,4 +1,5 @@
-import { configure } from "@testing-library/react";
+import { cleanup, configure } from "@testing-library/react";
+import { afterEach } from "vitest";
 
 // A busy machine takes its time.
 configure({ asyncUtilTimeout: 20_000 });
@@ -6,3 +7,4 @@ configure({ asyncUtilTimeout: 20_000 });
 // The files of a worker share one page.
 sessionStorage.clear();
 localStorage.clear();
+afterEach(cleanup);

@@ -1,7 +1,7 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
 import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
 import { Confirmations } from "./confirmation";
 import { DraftGuard } from "./draft-guard";
@@ -9,7 +9,6 @@ import { useLeaveDraft } from "./use-leave-draft";
 import { I18nProvider } from "./use-translate";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 function Writing() {
   const [text, setText] = useState("");

@@ -1,12 +1,11 @@
-import { cleanup, render, screen } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
 import { DesktopAppTopBar } from "./top-bar";
 import { I18nProvider } from "./use-translate";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test.each([
   { hidden: "the side navigation", sideNavCollapsed: true, immersive: false, ways: 1 },

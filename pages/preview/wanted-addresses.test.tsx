@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render } from "@testing-library/react";
+import { act, fireEvent, render } from "@testing-library/react";
 import { Fragment } from "react";
-import { afterEach, expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -9,8 +9,6 @@ import { LoadOnClick, PublishedText } from "./load-on-click";
 import { VideoPlayer } from "./media/video-player";
 import { ComingPicture } from "./pictures/coming-picture";
 import { wantAddress } from "./wanted-addresses";
-
-afterEach(cleanup);
 
 test("what lies in the user's own network is asked for only when the user wants it, whoever shows it", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));

@@ -1,4 +1,4 @@
-import { cleanup, render } from "@testing-library/react";
+import { render } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -8,7 +8,6 @@ import { AnswersCard } from "./questions/answers-card";
 
 const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

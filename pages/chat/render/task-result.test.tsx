@@ -1,4 +1,4 @@
-import { cleanup, render, screen } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
@@ -9,7 +9,6 @@ import { MessageContext } from "./message-context";
 import { TaskResult } from "./task-result";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

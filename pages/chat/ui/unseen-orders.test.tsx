@@ -1,7 +1,7 @@
-import { cleanup, fireEvent, render, renderHook, screen } from "@testing-library/react";
+import { fireEvent, render, renderHook, screen } from "@testing-library/react";
 import { createRef, type ReactElement } from "react";
 import { MemoryRouter } from "react-router";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { createMemoryStore } from "#/pages/client/key-value-store";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -13,8 +13,6 @@ import { parseChatAgent } from "../data/transport/chat-agent";
 import { AgentExamples } from "./agents/examples/agent-examples";
 import { MessageField } from "./sender/message-field";
 import { useChatAddress } from "./use-chat-address";
-
-afterEach(cleanup);
 
 const i18n = await createPageI18n("en");
 const draw = (element: ReactElement) => render(<I18nProvider i18n={i18n}>{element}</I18nProvider>);

@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -8,7 +8,6 @@ import { LocalizedTextInput } from "./localized-text-input";
 import { ReplacedTextContext } from "./replaced-text";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("a text keeps its lines when somebody edits it where there is room for one", () => {
   const write = vi.fn();

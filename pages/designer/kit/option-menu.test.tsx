@@ -1,12 +1,11 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { fireEvent, render, screen } from "@testing-library/react";
+import { expect, test } from "vitest";
 import { noop } from "#/base/noop";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { DesignerSelect } from "./designer-select";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("of thousands of options a menu draws the first and the chosen one, and a search finds the others", async () => {
   const options = Array.from({ length: 3000 }, (_, index) => ({ value: `v${index}`, label: `Tea ${index}` }));

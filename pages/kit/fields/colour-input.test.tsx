@@ -1,11 +1,10 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
 import { I18nProvider } from "../use-translate";
 import { ColourInput } from "./colour-input";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test.each([undefined, "red"])("from %s, the hue alone leads to a colour", async (value) => {
   const onChange = vi.fn();

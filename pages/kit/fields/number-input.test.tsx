@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
 import { afterEach, expect, test } from "vitest";
 import { createPageI18n } from "#/texts/page-texts";
@@ -7,7 +7,6 @@ import { NumberInput } from "./number-input";
 
 const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   Reflect.deleteProperty(document, "execCommand");
 });
 

@@ -1,11 +1,10 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { JsonViewer, type JsonViewerOptions } from "./json-viewer";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 function show(data: unknown, options: JsonViewerOptions = {}): string {
   const { container } = render(

@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { act, fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { click, stopClock, wait } from "#/pages/client/test-presses";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -8,7 +8,6 @@ import { AuthorMarkdown } from "./author-markdown";
 import { ChatMarkdown } from "./chat-markdown";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 function show(content: string) {
   return render(<ChatMarkdown content={content} />, {

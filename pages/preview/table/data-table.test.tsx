@@ -1,10 +1,8 @@
-import { cleanup, render } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { render } from "@testing-library/react";
+import { expect, test } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { DataTable } from "./data-table";
-
-afterEach(cleanup);
 
 test("a wide table begins with some columns and the last one", async () => {
   const i18n = await createPageI18n("en");

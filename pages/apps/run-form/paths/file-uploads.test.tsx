@@ -1,5 +1,5 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { UploadQueue } from "#/pages/client/uploads/upload-queue";
 import { toasts$ } from "#/pages/kit/toast";
 import { I18nProvider } from "#/pages/kit/use-translate";
@@ -7,7 +7,6 @@ import { createPageI18n } from "#/texts/page-texts";
 import { FileUploads } from "./file-uploads";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 const uploads = (queue: UploadQueue, files: readonly string[], onAdd = () => {}) =>
   render(

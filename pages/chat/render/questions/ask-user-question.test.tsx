@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { Confirmations } from "#/pages/kit/confirmation";
@@ -8,7 +8,6 @@ import { AskUserQuestion } from "./ask-user-question";
 
 const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   vi.useRealTimers();
 });
 

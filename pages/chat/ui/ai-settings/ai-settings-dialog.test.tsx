@@ -1,5 +1,5 @@
-import { cleanup, fireEvent, render } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { fireEvent, render } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
@@ -7,7 +7,6 @@ import { AISettingsStore } from "../../data/ai-settings-store";
 import { AISettingsDialog } from "./ai-settings-dialog";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("a message takes what was saved and is switched on, and nothing of what was cancelled", () => {
   const settings = new AISettingsStore(undefined, new MemoryStorage());

@@ -1,4 +1,4 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
@@ -11,7 +11,6 @@ import type { Slot } from "./slot-template";
 
 const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   vi.useRealTimers();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();

@@ -1,12 +1,11 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { NumberEntry } from "./number-entry";
 
 const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 function Cups({ type }: { readonly type: string }) {
   const [value, setValue] = useState(3);

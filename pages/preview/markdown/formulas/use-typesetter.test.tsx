@@ -1,7 +1,5 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
-
-afterEach(cleanup);
+import { render, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 
 test("formulas that have waited for what sets them are set one text after the other", async () => {
   vi.resetModules(); // tests of other files may have loaded what sets them

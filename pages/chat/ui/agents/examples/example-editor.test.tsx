@@ -1,10 +1,8 @@
-import { cleanup, render } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { render } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { I18nProvider } from "#/pages/kit/use-translate";
 import { createPageI18n } from "#/texts/page-texts";
 import { ExampleEditor } from "./example-editor";
-
-afterEach(cleanup);
 
 test("of thousands of files and places in an agent from elsewhere, those in sight are drawn", async () => {
   const i18n = await createPageI18n("en");
