@@ -4,7 +4,9 @@ import { afterEach } from "vitest";
 // A busy machine takes its time.
 configure({ asyncUtilTimeout: 20_000 });
 
-// The files of a worker share one page.
-sessionStorage.clear();
-localStorage.clear();
-afterEach(cleanup);
+// The tests of a worker share one page.
+afterEach(() => {
+  cleanup();
+  sessionStorage.clear();
+  localStorage.clear();
+});
