@@ -1,11 +1,10 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
 
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });

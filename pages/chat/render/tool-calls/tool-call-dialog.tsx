@@ -5,7 +5,7 @@ import { IconButton } from "#/pages/kit/icon-button";
 import { useCopy } from "#/pages/kit/use-copy";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { usePackageInfo } from "#/pages/packages/use-package-info";
-import type { ToolCallBubble } from "./bubble";
+import type { ToolCallBubble } from "../bubble";
 import { toolCallData } from "./tool-call-data";
 import { ToolData } from "./tool-data";
 import styles from "./tool-call-dialog.module.css";

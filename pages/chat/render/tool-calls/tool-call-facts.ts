@@ -5,10 +5,10 @@ import {
   type ImageBatchCall,
   type ImageCall,
   imageCallOf,
-} from "../data/conversations/messages/image-call";
-import { isPendingTask } from "../data/conversations/messages/image-task";
-import { isFigureCall } from "../data/conversations/messages/structured-output-projection-store";
-import type { ToolCallBubble } from "./bubble";
+} from "../../data/conversations/messages/image-call";
+import { isPendingTask } from "../../data/conversations/messages/image-task";
+import { isFigureCall } from "../../data/conversations/messages/structured-output-projection-store";
+import type { ToolCallBubble } from "../bubble";
 import { resolveToolErrorText } from "./tool-error-text";
 
 type ToolCallPart = ChatPartOf<"tool-call">;

@@ -1,4 +1,4 @@
-import type { ToolCallBubble } from "./bubble";
+import type { ToolCallBubble } from "../bubble";
 
 /** What a tool was given and what it has answered, for those who want to know. */
 export function toolCallData({ call, errorText: error }: ToolCallBubble): Readonly<Record<string, unknown>> {

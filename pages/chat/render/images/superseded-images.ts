@@ -1,7 +1,7 @@
-import type { LivePart } from "../data/conversations/messages/chat-message";
-import { hasWordsInLine } from "../data/conversations/messages/words-in-line";
+import type { LivePart } from "../../data/conversations/messages/chat-message";
+import { hasWordsInLine } from "../../data/conversations/messages/words-in-line";
+import { factsOf } from "../tool-calls/tool-call-facts";
 import { deliversImage, type LaterImages } from "./later-images";
-import { factsOf } from "./tool-call-facts";
 
 // An image often takes several tries: an attempt fails, the model apologises, tries another way and delivers. Once there
 // is an outcome, it alone is shown.

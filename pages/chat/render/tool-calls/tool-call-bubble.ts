@@ -1,9 +1,9 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/pages/client/records/part";
-import { shouldShowImageToolCallAsRunning } from "../data/conversations/messages/image-failure";
-import type { PackageBubble, ToolCallBubble } from "./bubble";
-import type { ReplyState } from "./part-bubbles";
-import type { BubbleFrame } from "./shared-bubbles";
+import { shouldShowImageToolCallAsRunning } from "../../data/conversations/messages/image-failure";
+import type { PackageBubble, ToolCallBubble } from "../bubble";
+import type { ReplyState } from "../part-bubbles";
+import type { BubbleFrame } from "../shared-bubbles";
 import { factsOf } from "./tool-call-facts";
 
 /** Nothing for a call that has done its work and left nothing to look at. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import type { ChatPartOf } from "#/pages/client/records/part";
 import { createPageI18n } from "#/texts/page-texts";
-import { call } from "./test-conversation";
+import { call } from "../test-conversation";
 import { describeToolCall } from "./tool-call-title";
 
 const { t: english } = await createPageI18n("en");

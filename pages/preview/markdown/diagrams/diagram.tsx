@@ -3,9 +3,9 @@ import { sleep } from "#/base/sleep";
 import { lazyModule } from "#/pages/kit/lazy-module";
 import { useDarkMode } from "#/pages/kit/theme/theme-context";
 import { useWhenNear } from "#/pages/kit/use-when-near";
-import type { Picture } from "../pictures/picture";
-import { CodeBlock } from "./code-block";
-import { TextPicture } from "./text-picture";
+import { CodeBlock } from "../../code/code-block";
+import type { Picture } from "../../pictures/picture";
+import { TextPicture } from "../text-picture";
 import styles from "./diagram.module.css";
 
 const useDrawer = lazyModule(() => import("./diagram-drawer"));

@@ -1,7 +1,7 @@
 import { fieldsOf, textOf } from "#/base/read-fields";
 import type { ChatPartOf } from "#/pages/client/records/part";
 import type { PageTranslate } from "#/texts/page-texts";
-import type { ToolCallBubble } from "./bubble";
+import type { ToolCallBubble } from "../bubble";
 import { describeInput } from "./tool-call-detail";
 
 /** What a tool call is called, in one line. */

@@ -1,7 +1,7 @@
 import { derive, type Readable } from "#/base/cell";
 import { isImageAttachment } from "#/pages/client/media-kind";
-import type { AssistantMessage, LivePart } from "../data/conversations/messages/chat-message";
-import { factsOf } from "./tool-call-facts";
+import type { AssistantMessage, LivePart } from "../../data/conversations/messages/chat-message";
+import { factsOf } from "../tool-calls/tool-call-facts";
 
 /** What later replies to a question have done for its images. */
 export type LaterImages = "attempted" | "delivered";

@@ -1,7 +1,7 @@
 import { shownHost } from "#/base/foreign-text/shown-host";
 import { fieldsOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
-import { isOwnService } from "./own-address";
+import { isOwnService } from "../own-address";
 
 /** More would cover the page that asks for them. It asks for the next ones once it has these. */
 const mostHosts = 8;

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { ChatPart, ChatPartOf } from "#/pages/client/records/part";
-import { call, complete, TestConversation, text } from "./test-conversation";
+import { call, complete, TestConversation, text } from "../test-conversation";
 
 const address = (name: string) => `https://files.example/${name}.png`;
 const attachment: ChatPart = { kind: "attachment", content: { url: address("a") } };

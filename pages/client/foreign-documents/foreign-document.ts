@@ -1,8 +1,8 @@
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
+import { ownSources } from "../own-address";
 import { keepKeyboard, tellEntry } from "./keep-keyboard";
-import { ownSources } from "./own-address";
 import { watchBrowser } from "./watch-browser";
 import { isWithin } from "./watch-messages";
 

@@ -1,11 +1,9 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
-
-afterEach(cleanup);
+import { render, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 
 test("formulas that have waited for what sets them are set one text after the other", async () => {
   vi.resetModules(); // tests of other files may have loaded what sets them
-  const { ChatMarkdown } = await import("./chat-markdown");
+  const { ChatMarkdown } = await import("../chat-markdown");
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
   onTestFinished(() => void vi.restoreAllMocks());

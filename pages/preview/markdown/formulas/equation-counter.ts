@@ -1,7 +1,7 @@
 import type { Marked, Tokens } from "marked";
+import type { MarkdownBlock } from "../markdown-block";
 import { numberRows, withNumber } from "./equation-numbers";
 import { isDisplayedFormula } from "./formula-syntax";
-import type { MarkdownBlock } from "./markdown-block";
 
 /** Numbers the equations of one text throughout. */
 export class EquationCounter {

@@ -1,8 +1,8 @@
 import { poll } from "#/base/poll";
 import { timeLimit } from "#/base/time-limit";
-import { isDesktopApp } from "./desktop";
+import { isDesktopApp } from "../desktop";
+import { unhurried } from "../unhurried";
 import { type ForeignContent, ForeignDocument, type ForeignFile } from "./foreign-document";
-import { unhurried } from "./unhurried";
 import { letReach, namesOf, reachableFrom, wantedOrigin, withWanted } from "./wanted-hosts";
 
 interface WindowOptions {

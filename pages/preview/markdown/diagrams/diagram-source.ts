@@ -1,4 +1,4 @@
-import { textOn } from "../figures/text-colours";
+import { textOn } from "../../figures/text-colours";
 
 /** Marks and icons that many diagrams have in their labels, where they would stand among the words: the image holds neither. */
 const lookOfWords =

@@ -1,8 +1,8 @@
 import { wholeOf } from "#/base/saved-media/transfer";
+import { TimedWorker, workerHelper } from "../timed-worker";
+import type { ShrinkAnswer, ShrinkRequest } from "../uploads/shrink-image.worker";
 import { beginningOf } from "./data-picture";
 import { comesInScans, sniffImageSize, sniffPackedProfile } from "./image-size";
-import { TimedWorker, workerHelper } from "./timed-worker";
-import type { ShrinkAnswer, ShrinkRequest } from "./uploads/shrink-image.worker";
 
 /**
  * In points. A picture of 50 KB can have hundreds of millions. The browser has to unfold them all to draw the least of them,
@@ -89,7 +89,7 @@ const limitMs = 10_000;
 /** One after the other: each takes a gigabyte. */
 const worker = new TimedWorker<ShrinkRequest, ShrinkAnswer>(
   workerHelper(
-    () => new Worker(new URL("./uploads/shrink-image.worker.ts", import.meta.url), { type: "module" }),
+    () => new Worker(new URL("../uploads/shrink-image.worker.ts", import.meta.url), { type: "module" }),
   ),
   limitMs,
 );

@@ -2,7 +2,7 @@ import { shownLine } from "#/base/foreign-text/shown-line";
 import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { TextLines } from "#/pages/preview/plain-text";
-import type { AnswersBubble } from "./bubble";
+import type { AnswersBubble } from "../bubble";
 import styles from "./answers-card.module.css";
 
 /** What the user has answered to the assistant's questions. */

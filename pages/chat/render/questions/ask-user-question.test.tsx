@@ -1,40 +1,35 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { Confirmations } from "#/pages/kit/confirmation";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AskUserQuestion } from "./ask-user-question";
 
-const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   vi.useRealTimers();
 });
 
 test("answers go out in the order of the questions, as they were chosen and written", async () => {
   vi.useFakeTimers();
   const onAnswer = vi.fn(async () => {});
-  render(
-    <I18nProvider i18n={i18n}>
-      <AskUserQuestion
-        questions={[
-          {
-            question: "Who?",
-            options: [{ label: "A friend" }, { label: "A child" }],
-          },
-          {
-            question: " ",
-            options: [{ label: "Books" }, { label: "Games" }, { label: "Tea" }],
-            multiSelect: true,
-          },
-          { question: "How much?" },
-        ]}
-        onChoose={noop}
-        onAnswer={onAnswer}
-        onCancel={async () => {}}
-      />
-    </I18nProvider>,
+  renderInEnglish(
+    <AskUserQuestion
+      questions={[
+        {
+          question: "Who?",
+          options: [{ label: "A friend" }, { label: "A child" }],
+        },
+        {
+          question: " ",
+          options: [{ label: "Books" }, { label: "Games" }, { label: "Tea" }],
+          multiSelect: true,
+        },
+        { question: "How much?" },
+      ]}
+      onChoose={noop}
+      onAnswer={onAnswer}
+      onCancel={async () => {}}
+    />,
   );
   const choose = (name: RegExp) => fireEvent.click(screen.getByLabelText(name));
   const submit = () => fireEvent.click(screen.getByText("Submit Answers"));
@@ -66,8 +61,8 @@ test("answers go out in the order of the questions, as they were chosen and writ
 
 test("a question is refused at once, unless somebody has written an answer of their own", async () => {
   const onCancel = vi.fn(async () => {});
-  render(
-    <I18nProvider i18n={i18n}>
+  renderInEnglish(
+    <>
       <AskUserQuestion
         questions={[{ question: "Who?" }]}
         onChoose={noop}
@@ -75,7 +70,7 @@ test("a question is refused at once, unless somebody has written an answer of th
         onCancel={onCancel}
       />
       <Confirmations />
-    </I18nProvider>,
+    </>,
   );
   const refuse = () => act(async () => fireEvent.keyDown(screen.getByLabelText(/Other/), { key: "Escape" }));
   await refuse();
@@ -91,15 +86,13 @@ test("a question is refused at once, unless somebody has written an answer of th
 
 test("of thousands of questions, those have a dot for which there is room", () => {
   const questions = Array.from({ length: 3000 }, () => ({ question: "Who?" }));
-  render(
-    <I18nProvider i18n={i18n}>
-      <AskUserQuestion
-        questions={questions}
-        onChoose={noop}
-        onAnswer={async () => {}}
-        onCancel={async () => {}}
-      />
-    </I18nProvider>,
+  renderInEnglish(
+    <AskUserQuestion
+      questions={questions}
+      onChoose={noop}
+      onAnswer={async () => {}}
+      onCancel={async () => {}}
+    />,
   );
   screen.getByText("3000 unanswered");
   expect(screen.getAllByLabelText("Who?").length).toBeLessThan(200);

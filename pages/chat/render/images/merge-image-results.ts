@@ -1,7 +1,7 @@
-import type { GeneratedImage } from "../data/conversations/messages/generated-images";
-import type { ImageCall } from "../data/conversations/messages/image-call";
-import type { RenderNode } from "./render-tree";
-import { factsOf } from "./tool-call-facts";
+import type { GeneratedImage } from "../../data/conversations/messages/generated-images";
+import type { ImageCall } from "../../data/conversations/messages/image-call";
+import type { RenderNode } from "../render-tree";
+import { factsOf } from "../tool-calls/tool-call-facts";
 
 /** Shows the images of neighbouring calls of one action together, and those of one task once. */
 export function mergeImageResults(nodes: readonly RenderNode[]): readonly RenderNode[] {

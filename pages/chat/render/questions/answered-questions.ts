@@ -1,6 +1,6 @@
 import { questionsOf } from "#/pages/client/records/part";
-import type { AskUserQuestionRequest } from "../data/conversations/messages/ask-user-request";
-import type { AnsweredQuestion } from "./bubble";
+import type { AskUserQuestionRequest } from "../../data/conversations/messages/ask-user-request";
+import type { AnsweredQuestion } from "../bubble";
 
 /** What the user has answered, each with the header of its question; nothing until there are answers. */
 export function answeredQuestionsOf(request: AskUserQuestionRequest): readonly AnsweredQuestion[] {

@@ -4,7 +4,7 @@ import { useAction } from "#/pages/kit/use-action";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import { JsonViewer } from "#/pages/preview/json/json-viewer";
-import { useMessageContext } from "./message-context";
+import { useMessageContext } from "../message-context";
 
 /** What a tool was given or has answered, as a tree that leads to the files which it names on the user's machine. */
 export function ToolData(tree: ComponentProps<typeof JsonViewer>) {

@@ -2,7 +2,7 @@ import { isRecord } from "#/base/is-record";
 import { fieldsOf } from "#/base/read-fields";
 import { readAddress } from "#/base/web-address";
 import type { PageTranslate } from "#/texts/page-texts";
-import { type ToolCall } from "../data/conversations/messages/tool-output";
+import { type ToolCall } from "../../data/conversations/messages/tool-output";
 
 /** Reads the first of some fields of a tool's input that holds a text or a number. */
 type Read = (...names: readonly string[]) => string | undefined;

@@ -22,7 +22,7 @@ export const codeColours = new CachedLoader<string, readonly ColouredPiece[] | n
     const end = written.indexOf("\n");
     const question = { language: written.slice(0, end), code: written.slice(end + 1) };
     return worker.ask(question).catch((error: unknown) => {
-      console.warn("[markdown] code stays without colours", error);
+      console.warn("[code] it stays without colours", error);
       return null;
     });
   },

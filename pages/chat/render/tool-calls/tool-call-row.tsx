@@ -2,9 +2,9 @@ import { useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { useTranslate } from "#/pages/kit/use-translate";
-import type { ToolCallBubble } from "./bubble";
+import type { ToolCallBubble } from "../bubble";
+import { useIsSettled } from "../use-is-settled";
 import { describeToolCall } from "./tool-call-title";
-import { useIsSettled } from "./use-is-settled";
 import styles from "./tool-call-row.module.css";
 
 const ToolCallDialog = lazyView(async () => (await import("./tool-call-dialog")).ToolCallDialog);

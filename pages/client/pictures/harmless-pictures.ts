@@ -2,13 +2,13 @@ import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
 import { wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
+import { ForeignDocument } from "../foreign-documents/foreign-document";
+import { actsForUser, foreignPlace, isOwnStorage } from "../own-address";
+import { TimedWorker } from "../timed-worker";
 import { isLongData, readLongData } from "./data-picture";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { fileAddress } from "./file-address";
-import { ForeignDocument } from "./foreign-document";
 import { markMotion } from "./moving-pictures";
-import { actsForUser, foreignPlace, isOwnStorage } from "./own-address";
-import { TimedWorker } from "./timed-worker";
 import { likenessOf, mayBeVast, withinMeasure } from "./vast-pictures";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
