@@ -1,4 +1,4 @@
-import { onTestFinished, vi } from "vitest";
+import { vi } from "vitest";
 
 const byUser = (event: Event) => Object.assign(event, { isTrusted: true });
 const bubbling = { bubbles: true, cancelable: true, composed: true };
@@ -29,8 +29,7 @@ let time = 0;
 /** Whoever presses something in a test needs its own clock: what other tests in the same window have pressed is over there. */
 export function stopClock(): void {
   time = Math.max(time, performance.now()) + 10_000;
-  const now = vi.spyOn(performance, "now").mockImplementation(() => time);
-  onTestFinished(() => now.mockRestore());
+  vi.spyOn(performance, "now").mockImplementation(() => time);
 }
 
 export function wait(ms: number): void {

@@ -1,11 +1,7 @@
 import { act, render } from "@testing-library/react";
 import { useRef } from "react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { useWhenNear } from "./use-when-near";
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-});
 
 test("what is out of sight keeps its value until one comes near", () => {
   let look!: (isIntersecting: boolean) => void;
