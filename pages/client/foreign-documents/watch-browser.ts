@@ -1,27 +1,26 @@
 import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 
-const beatMs = 250;
-const spanMs = 10_000;
+/** Nobody feels a shorter wait. */
+const beatMs = 200;
+/** After so many beats one that was missed is forgotten. A document that costs the window less time may stay. */
+const beatsPerMiss = 25;
 
-/** What documents can hold up while the page itself runs. */
+/** What documents can hold up while the page itself runs. A beat is missed in which it didn't answer. */
 interface Watched {
   readonly ask: () => Promise<unknown>;
-  /** So late it may be within the span. An answer counts by how late it is at each beat. */
-  readonly mostLateMs: number;
+  readonly mostMissed: number;
 }
 
-/** Any question will do that only the browser can answer. One of a second ends documents, while a few of half a second do not. */
-const browser: Watched = {
-  ask: () => navigator.permissions.query({ name: "notifications" }),
-  mostLateMs: 2000,
-};
+/** Any question will do that only the browser can answer. One that takes a second ends documents, while half a second may happen. */
+const browser: Watched = { ask: () => navigator.permissions.query({ name: "notifications" }), mostMissed: 4 };
 
-/** What the window shows: nothing new comes while documents leave the graphics card no time. Large pictures take a second, too. */
-const drawing: Watched = {
-  ask: () => new Promise(requestAnimationFrame),
-  mostLateMs: 10_000,
-};
+/**
+ * What the window shows. All that lies in it is put together in one place: where a document is hard to draw, nothing new is
+ * seen of the page either. A film, a game or a chart misses no beat, even where no graphics card helps. One with much to prepare
+ * may take a second at its start.
+ */
+const drawing: Watched = { ask: () => new Promise(requestAnimationFrame), mostMissed: 8 };
 
 const listeners = new Set<() => void>();
 let timer: ReturnType<typeof setInterval> | undefined;
@@ -47,30 +46,26 @@ export function watchBrowser(onOverrun: () => void): Dispose {
 }
 
 function beginWatch() {
-  const watched = [new Lateness(browser), new Lateness(drawing)];
-  let beats = 0;
+  const questions = [new Question(browser), new Question(drawing)];
   let lastBeat = performance.now();
   return setInterval(() => {
     const now = performance.now();
     // A machine that is too busy, or has slept, holds up the page as well, and no document is to blame.
-    const isOnTime = now - lastBeat < 2 * beatMs;
+    const isOnTime = now - lastBeat < 1.5 * beatMs;
     lastBeat = now;
-    if (++beats % (spanMs / beatMs) === 0) for (const each of watched) each.forget();
-    const late = watched.filter((each) => each.isTooLate(now, isOnTime));
-    if (late.length === 0) return;
-    for (const each of late) each.forget();
+    const missed = questions.filter((each) => each.hasMissedTooMuch(isOnTime && !document.hidden));
+    if (missed.length === 0) return;
     wasHeldUp = true;
     for (const listener of [...listeners]) listener();
   }, beatMs);
 }
 
-class Lateness {
+class Question {
   readonly #watched: Watched;
-  #isAsked = false;
-  #askedAt = 0;
-  /** One that never does tells nothing. */
-  #hasAnswered = false;
-  #lateMs = 0;
+  #isOpen = false;
+  /** One that never was tells nothing. */
+  #wasAnswered = false;
+  #missed = 0;
 
   constructor(watched: Watched) {
     this.#watched = watched;
@@ -78,25 +73,23 @@ class Lateness {
   }
 
   #ask(): void {
-    this.#isAsked = true;
-    this.#askedAt = performance.now();
+    this.#isOpen = true;
     void this.#watched
       .ask()
       .catch(noop)
       .finally(() => {
-        this.#isAsked = false;
-        this.#hasAnswered = true;
+        this.#isOpen = false;
+        this.#wasAnswered = true;
       });
   }
 
-  forget(): void {
-    this.#lateMs = 0;
-  }
-
-  isTooLate(now: number, isOnTime: boolean): boolean {
-    if (document.hidden) this.#askedAt = now; // nothing is drawn then
-    else if (!this.#isAsked) this.#ask();
-    else if (this.#hasAnswered && isOnTime) this.#lateMs += now - this.#askedAt;
-    return this.#lateMs > this.#watched.mostLateMs;
+  /** Takes whether a miss counts. */
+  hasMissedTooMuch(counts: boolean): boolean {
+    this.#missed = Math.max(0, this.#missed - 1 / beatsPerMiss);
+    if (!this.#isOpen) this.#ask();
+    else if (this.#wasAnswered && counts) this.#missed++;
+    if (this.#missed <= this.#watched.mostMissed) return false;
+    this.#missed = 0;
+    return true;
   }
 }

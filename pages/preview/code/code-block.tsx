@@ -1,6 +1,6 @@
 import { type CSSProperties, useEffect, useState } from "react";
 import { shownLine } from "#/base/foreign-text/shown-line";
-import { inWrittenOrder } from "#/base/foreign-text/written-order";
+import { asCode } from "#/base/foreign-text/written-order";
 import { CopyButton } from "#/pages/kit/copy-button";
 import { TextLines } from "../plain-text";
 import { codeColours } from "./code-colours";
@@ -22,7 +22,7 @@ interface CodeBlockProps {
 
 /** Code in its colours, once it is complete. */
 export function CodeBlock({ code: written, language, title = language, isOpen = false }: CodeBlockProps) {
-  const code = inWrittenOrder(written);
+  const code = asCode(written);
   const named = `${language.toLowerCase()}\n${code}`;
   const isColoured = !isOpen && language !== "" && named.length <= longestColoured;
   const pieces = useColours(isColoured ? named : undefined);

@@ -1,5 +1,5 @@
 import { createElement, Fragment, type ReactNode } from "react";
-import { inWrittenOrder } from "#/base/foreign-text/written-order";
+import { asCode } from "#/base/foreign-text/written-order";
 import { decodeUrlText } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import { foreignPlace } from "#/pages/client/own-address";
@@ -98,7 +98,7 @@ function lookingView(element: HTMLElement, view: ReactNode): ReactNode {
 }
 
 function wordsOf(node: Text): ReactNode {
-  if (node.parentElement?.closest("code, kbd, samp")) return inWrittenOrder(node.data);
+  if (node.parentElement?.closest("code, kbd, samp")) return asCode(node.data);
   // Chinese has no blanks between its words, so none comes from the end of a line.
   const text = node.data.replaceAll(/(?<=[、-￯])\n(?=[、-￯])/g, "");
   return hasShortCode(text) ? <CodedText text={text} /> : text;
