@@ -2,6 +2,7 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ChromiumShell } from "#/host/shell/chromium";
 import { openApp, startTestCloud } from "./open-app";
+import { say } from "./say";
 
 const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
@@ -10,8 +11,7 @@ test("an answer that stopped for want of credits goes on once some are bought", 
   await cloud.fault("pace", { factor: 100 });
   await cloud.fault("billing", { credits: 0, charges: 0 });
   const { page, shell } = await openApp({ cloud, user: "alex" });
-  await page.getByPlaceholder("Describe your request here…").fill("How do I make a good cup of tea?");
-  await button(page, "Send").click();
+  await say(page, "How do I make a good cup of tea?");
   await page.getByText("Your current balance is not enough").waitFor();
 
   await button(page, "Add credits").click();

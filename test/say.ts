@@ -1,0 +1,7 @@
+import type { Page } from "playwright-core";
+
+/** Says something in the chat once the last answer has ended. */
+export async function say(page: Page, text: string): Promise<void> {
+  await page.getByPlaceholder("Describe your request here…").fill(text);
+  await page.getByRole("button", { name: "Send", exact: true }).click();
+}
