@@ -1,10 +1,9 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ChromiumShell } from "#/host/shell/chromium";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
 import { say } from "./say";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 test("an answer that stopped for want of credits goes on once some are bought", async () => {
   const cloud = await startTestCloud();

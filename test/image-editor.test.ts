@@ -1,6 +1,6 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Point } from "#/pages/chat/ui/image-editor/size";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
 import { openTestPage } from "./open-test-page";
 import type * as imageEditor from "./pages/image-editor";
@@ -8,8 +8,6 @@ import { say } from "./say";
 import { typingField } from "./typing-field";
 
 declare const bench: typeof imageEditor;
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 test("a picture is changed in the editor, and what comes back is changed further", async () => {
   const cloud = await startTestCloud();
