@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
-import { drawInTurn } from "#/pages/kit/drawing-turns";
+import { drawInTurn } from "#/pages/kit/draw-in-turn";
 import { useWasSeen } from "#/pages/kit/use-was-seen";
 import styles from "./message-row.module.css";
 

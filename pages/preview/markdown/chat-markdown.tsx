@@ -5,7 +5,6 @@ import { useWasSeen } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
-import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
 import { EquationNumbers } from "./formulas/equation-numbers";
 import { FormulaCrowdContext, isFullOfFormulas } from "./formulas/formula-crowd";
 import { TypesetterContext, useTypesetter } from "./formulas/use-typesetter";
@@ -15,6 +14,7 @@ import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 import { ReaderNames } from "./reader-names";
+import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./text-turn";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
