@@ -22,7 +22,7 @@ test.each([
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
   ["all files of the user", listType, ["/zavik-driver/zavik-storage/"], false],
-  ["the folder with which file inputs begin", fileType, "/zavik-driver/zavik-storage", true],
+  ["the folder with which file inputs begin", fileType, "/zavik-driver/zavik-storage", false],
   ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
   ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a text that is a file of the user once its type changes", text, passport, false],
@@ -50,7 +50,7 @@ test.each([
   "a package's choices offer nothing of the user's, whatever they are called: %j",
   (json_schema, isTaken) => {
     const def = { handle: "size", json_schema };
-    expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
+    expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null, json_schema: {} });
   },
 );
 

@@ -2,7 +2,7 @@ import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { textOf } from "#/base/read-fields";
 import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
-import { isNoFileYet, namesUserFile } from "#/pages/client/workspace-paths";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
 
 /** How much may say what the values of all inputs of a block look like, in letters. */
@@ -70,14 +70,13 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
   const asksVault = vaultReferencesIn(type).length > 0;
   // A value may get another type than it has here: by a newer version, or as one of the inputs that nodes add.
   const isUsers =
-    guessesSecret(value) ||
-    vaultReferencesIn(value, asksVault).length > 0 ||
-    (!isNoFileYet(value) && namesUserFile(value));
+    guessesSecret(value) || vaultReferencesIn(value, asksVault).length > 0 || namesUserFile(value);
   // The options of a type are proposals, too.
   const offersUsers = (asksVault && namesSecret(type)) || namesUserFile(type);
   return {
     ...entry,
-    ...(isUsers && { value: null }), // and not nothing: for that the cloud takes what the package proposes
+    // And not nothing: for that the cloud takes what the package proposes.
+    ...((isUsers || offersUsers) && { value: null }),
     ...(offersUsers && { json_schema: {}, schema_overrides: undefined }),
   };
 }
