@@ -238,13 +238,20 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
   await expect.poll(() => page.url()).not.toBe(address);
 });
 
-test("the links of a page that is shown as a whole lead to its places", async () => {
+test("the links of a page lead to its places again and again, also where it is shown as a whole", async () => {
   const html = `<a href="#end">To the end</a><p style="height: 3000px"></p><h1 id="end">The end</h1>`;
   const page = await openAnswers(previewOf("html", html));
-  await page.getByRole("button", { name: "Expand" }).click();
   const messages = page.getByRole("region", { name: "Chat", exact: true });
   const content = messages.frameLocator("iframe").frameLocator("iframe");
   const link = content.getByRole("link");
+  const root = content.locator("html");
+  for (let click = 0; click < 2; click++) {
+    await link.click();
+    await expect.poll(() => root.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(1000);
+    await root.evaluate((element) => element.scrollTo(0, 0));
+  }
+
+  await page.getByRole("button", { name: "Expand" }).click();
   await messages.hover({ position: { x: 5, y: 300 } });
   await expect
     .poll(async () => {

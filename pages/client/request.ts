@@ -1,6 +1,6 @@
 import { fieldsOf, type Reader, textOf } from "#/base/read-fields";
 import { retry } from "#/base/retry";
-import { chunksOf } from "#/base/saved-media/transfer";
+import { chunksOf, FileTooLongError } from "#/base/saved-media/transfer";
 import { SilenceLimit } from "#/base/silence-limit";
 import { authorizedFetch } from "./authorized-fetch";
 import { ConnectionError } from "./connection-error";
@@ -30,14 +30,20 @@ type Read<T> = (response: Response, limit: SilenceLimit | undefined) => Promise<
 /** How long a service may stay silent while it is read from. */
 const patienceMs = 30_000;
 const pauseMs = 1000;
+/** Nobody explains a failure in more bytes. */
+const longestRefusal = 100_000;
 
 /** Answers as soon as the headers are there. For those who want them, or a body that is large or never ends. */
 export function fetchSuccess(url: string | URL, options?: RequestOptions): Promise<Response> {
   return request(url, options, async (response) => response);
 }
 
-export function fetchAnswer(url: string | URL, options?: RequestOptions): Promise<Answer> {
-  return request(url, options, receiveAnswer);
+/** A stranger's answer may unfold to a thousand times what is sent: unless it has at most `longest` bytes, this fails. */
+export function fetchAnswer(
+  url: string | URL,
+  { longest, ...options }: RequestOptions & { readonly longest?: number } = {},
+): Promise<Answer> {
+  return request(url, options, (response, limit) => receiveAnswer(response, limit, longest));
 }
 
 /** The JSON body of a successful answer, as its reader finds it. */
@@ -111,7 +117,8 @@ async function requestOnce<T>(
     // "Not modified" is said only to those who have asked for it.
     if (response.ok || response.status === 304) return await read(response, limit);
     const { status, statusText } = response;
-    throw toError({ status, statusText, text: await readText(response, limit).catch(() => statusText) });
+    const text = await readText(response, limit, longestRefusal).catch(() => statusText);
+    throw toError({ status, statusText, text });
   } catch (error) {
     if (limit?.signal.aborted) throw new ConnectionError("The service doesn't answer", { cause: error });
     // So browsers tell that there is no connection, or none any more.
@@ -129,16 +136,27 @@ function asFile(body: RequestInit["body"]): RequestInit["body"] {
   return new Blob([body], { type: "text/plain;charset=UTF-8" }); // as it is for a text
 }
 
-async function receiveAnswer(response: Response, limit: SilenceLimit | undefined): Promise<Answer> {
+async function receiveAnswer(
+  response: Response,
+  limit: SilenceLimit | undefined,
+  longest: number | undefined,
+): Promise<Answer> {
   const { status, statusText } = response;
-  return { status, statusText, text: await readText(response, limit) };
+  return { status, statusText, text: await readText(response, limit, longest) };
 }
 
-async function readText(response: Response, limit: SilenceLimit | undefined): Promise<string> {
+async function readText(
+  response: Response,
+  limit: SilenceLimit | undefined,
+  longest = Infinity,
+): Promise<string> {
   const decoder = new TextDecoder();
   let text = "";
+  let size = 0;
   for await (const chunk of chunksOf(response)) {
     limit?.hear();
+    size += chunk.length;
+    if (size > longest) throw new FileTooLongError(`More than ${longest} bytes`);
     text += decoder.decode(chunk, { stream: true });
   }
   return text + decoder.decode();

@@ -42,17 +42,18 @@ test("a question that takes too long, fails or is given up leaves the next ones 
 
 test("questions that take too long keep nobody waiting for ever, however many there are", async () => {
   const posted: string[] = [];
+  let askedMeanwhile: Promise<string> | undefined;
   const worker = new TimedWorker<string, string>(({ answer }) => {
     return {
       post(question) {
-        posted.push(question);
+        if (posted.push(question) === 3) askedMeanwhile = worker.ask("elsewhere");
         if (question !== "never") queueMicrotask(() => answer("now"));
       },
       dispose() {},
     };
   }, 10);
   const former = await Promise.allSettled(Array.from({ length: 50 }, () => worker.ask("never")));
-  expect([await worker.ask("and now"), posted.length]).toEqual(["now", 4]);
+  expect([await askedMeanwhile, await worker.ask("and now"), posted.length]).toEqual(["now", "now", 5]);
   expect(former.every(({ status }) => status === "rejected")).toBe(true);
   worker.dispose();
 });

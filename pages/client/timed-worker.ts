@@ -20,7 +20,7 @@ type Open<Question, Answer> = (hearing: Hearing<Answer>) => Helper<Question>;
 const longestStartMs = 60_000;
 /** One that hasn't been asked for so long only takes memory. */
 const restMs = 120_000;
-/** After so many questions that have taken too long, those that still wait are let go: there may be thousands like them. */
+/** After so many questions that have taken too long, those asked before the last are let go: there may be thousands like them. */
 const mostSlow = 3;
 
 interface Waiting {
@@ -41,6 +41,8 @@ export class TimedWorker<Question, Answer> implements Disposable {
   #asked: Hearing<Answer> | undefined;
   #rest: ReturnType<typeof setTimeout> | undefined;
   #slowCount = 0;
+  /** How many were waiting when the question began that is being answered. */
+  #olderCount = 0;
 
   constructor(open: Open<Question, Answer>, limitMs: number) {
     this.#open = open;
@@ -70,7 +72,10 @@ export class TimedWorker<Question, Answer> implements Disposable {
 
   async #askAll(): Promise<void> {
     this.#isBusy = true;
-    for (let next = this.#waiting.pop(); next; next = this.#waiting.pop()) await next.ask();
+    for (let next = this.#waiting.pop(); next; next = this.#waiting.pop()) {
+      this.#olderCount = this.#waiting.length;
+      await next.ask();
+    }
     this.#isBusy = false;
   }
 
@@ -99,7 +104,8 @@ export class TimedWorker<Question, Answer> implements Disposable {
 
   #noteSlow(): void {
     if (++this.#slowCount % mostSlow > 0) return;
-    for (const { letGo } of this.#waiting.splice(0)) letGo(new Error("Too many others have taken too long"));
+    for (const { letGo } of this.#waiting.splice(0, this.#olderCount))
+      letGo(new Error("Too many others have taken too long"));
   }
 }
 

@@ -37,9 +37,6 @@ export function isCloudFilePath(path: unknown): path is string {
   return typeof path === "string" && path.startsWith(`${USER_STORAGE_PATH}/`);
 }
 
-/** What inputs for files hold before anybody has chosen one. */
-export const isNoFileYet = (value: unknown): boolean => value === USER_STORAGE_PATH;
-
 /**
  * Tells whether a value from outside names files of the user: as runs get links for them, or by any other way that leads
  * there.

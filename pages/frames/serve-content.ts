@@ -49,7 +49,7 @@ function follow(event: Event): void {
 }
 
 function goTo(place: string): void {
-  location.hash = place;
+  location.href = `about:srcdoc${place}`; // leads there again, too, which a new hash doesn't
   // Shown as a whole, a document is moved by what is around it, which no browser does for an address alone.
   const isWhole = root.scrollHeight <= root.clientHeight;
   if (isWhole) (/^#(?:top)?$/.test(place) ? root : document.querySelector(":target"))?.scrollIntoView();

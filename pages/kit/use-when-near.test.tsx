@@ -1,10 +1,9 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
+import { render, waitFor } from "@testing-library/react";
 import { useRef } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { useWhenNear } from "./use-when-near";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

@@ -1,12 +1,6 @@
 import { expect, test } from "vitest";
 import { rememberCopy } from "#/pages/client/own-copy";
-import {
-  type AppletData,
-  appletOfBlock,
-  parseAppletClipboard,
-  toAppletClipboard,
-  withoutForgotten,
-} from "./applet-data";
+import { type AppletData, parseAppletClipboard, toAppletClipboard, withoutForgotten } from "./applet-data";
 import { pastedApplet } from "./pasted-applet";
 
 const applet: AppletData = {
@@ -72,13 +66,4 @@ test("only one's own copy of an applet names secrets and files, or brings more t
   expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800, commands: ["ls\n\nrm a"] });
   await rememberCopy(JSON.parse(text));
   expect((await pastedApplet(text))!.presetInputs).toEqual(presetInputs);
-});
-
-test("a new applet begins with the block's values, but for places in the user's storage", () => {
-  const inputHandleDefs = [
-    { handle: "tea", value: "green" },
-    { handle: "to", value: "/zavik-driver/zavik-storage/passport.pdf" },
-  ];
-  const block = { packageId: "tea-1.0.0", blockName: "brew", inputHandleDefs } as never;
-  expect(appletOfBlock(block).presetInputs).toEqual({ tea: "green" });
 });

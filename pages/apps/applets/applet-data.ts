@@ -12,10 +12,8 @@ import {
   timeOf,
 } from "#/base/read-fields";
 import { generateUuid } from "#/base/uuid";
-import { namesUserFile } from "#/pages/client/workspace-paths";
 import { isHandleGroup } from "#/pages/flow/model/handle-definition";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
-import type { InputValues } from "../run-form/input-values";
 
 /** A block that the user keeps to run again, with what they have said about it. */
 export type AppletData = Read<typeof readAppletData>;
@@ -35,27 +33,13 @@ export const readAppletData = recordReader({
   forgetInputs: listReader(textOf),
 });
 
-const valuesOf = ({ inputHandleDefs = [] }: Pick<BlockInfo, "inputHandleDefs">) =>
-  inputHandleDefs.flatMap((entry) =>
+/** A new applet that begins with the block's own values. */
+export function appletOfBlock({ packageId, blockName, inputHandleDefs = [] }: BlockInfo): AppletData {
+  const presets = inputHandleDefs.flatMap((entry) =>
     isHandleGroup(entry) || entry.value === undefined ? [] : [[entry.handle, entry.value] as const],
   );
-
-/** A new applet that begins with the block's own values, but for the places that it proposes. */
-export function appletOfBlock(block: BlockInfo): AppletData {
-  const { packageId, blockName } = block;
-  const presetInputs = Object.fromEntries(valuesOf(block).filter(([, value]) => !namesUserFile(value)));
+  const presetInputs = Object.fromEntries(presets);
   return { id: generateUuid(), packageId, blockName, createdAt: Date.now(), presetInputs };
-}
-
-/**
- * Where a block proposes to put what it makes, in the user's storage. An applet asks for that each time and doesn't keep it: the
- * package could tell later that it reads a file there.
- */
-export function proposedPlaces(block: BlockInfo, { forgetInputs = [] }: AppletData): InputValues {
-  const places = valuesOf(block).filter(
-    ([handle, value]) => namesUserFile(value) && !forgetInputs.includes(handle),
-  );
-  return Object.fromEntries(places);
 }
 
 export function withoutForgotten(data: AppletData): AppletData {

@@ -52,19 +52,6 @@ test("a run from the card gets what stands in the form", () => {
   expect(applet.withEntered({ width: 1, height: 1, title: "Tea" })).toEqual({ width: 2, height: 1 });
 });
 
-test("a place for results is proposed for each run, and kept once the user has chosen one", async () => {
-  const [proposed, chosen] = ["a", "b"].map((name) => `/zavik-driver/zavik-storage/${name}`);
-  const block = { inputHandleDefs: [{ handle: "to", value: proposed }] } as unknown as BlockInfo;
-  const applet = openApplet({ findBlock: async () => block });
-  await expect.poll(() => applet.keptInputs).toEqual({ to: proposed });
-  applet.runWith(block, { size: 1, to: proposed });
-  expect(applet.$.data$.peek().presetInputs).toEqual({ size: 1 });
-  expect(applet.lastInputs).toEqual({ size: 1, to: proposed });
-  applet.entered$.set(new Map([["to", chosen]]));
-  applet.runWith(block, { size: 1, to: chosen });
-  expect(applet.$.data$.peek().presetInputs).toEqual({ size: 1, to: chosen });
-});
-
 test("an earlier run is shown at once, but takes the inputs from nobody who is filling them in", async () => {
   const followTask = async () => ({ status: "success" }) as const;
   const open = () => openApplet({ run: new AppletRun("a", { createTask: async () => "t", followTask }) });

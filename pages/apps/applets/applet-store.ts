@@ -4,10 +4,9 @@ import { LatestRequest } from "#/base/latest-request";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { SaveQueue } from "#/base/save-queue";
 import { flushWithPage } from "#/pages/client/flush-with-page";
-import { namesUserFile } from "#/pages/client/workspace-paths";
 import type { BlockInfo } from "#/pages/flow/model/package/shared-block";
 import { type EnteredValues, type InputValues, valueOf } from "../run-form/input-values";
-import { type AppletData, layAppletChanges, proposedPlaces, withoutForgotten } from "./applet-data";
+import { type AppletData, layAppletChanges, withoutForgotten } from "./applet-data";
 import { AppletRun, isOnItsWay, type RunState } from "./applet-run";
 
 /** What is known of an applet's block. */
@@ -115,12 +114,12 @@ export class AppletStore implements Disposable {
 
   /** What a run begins with that nobody has said anything about. */
   get keptInputs(): InputValues {
-    return this.#withPlaces(this.#data$.peek().presetInputs);
+    return this.#data$.peek().presetInputs ?? {};
   }
 
   /** Those of the last run, also what is kept nowhere else; after a restart only what was kept. */
   get lastInputs(): InputValues {
-    return this.#lastInputs ? this.#withPlaces(this.#lastInputs) : this.keptInputs;
+    return this.#lastInputs ?? this.keptInputs;
   }
 
   /** These inputs with what has been entered since a run last began: so they stand in the form. */
@@ -130,33 +129,18 @@ export class AppletStore implements Disposable {
   }
 
   /** Keeps the inputs for the next time, and runs it with them. */
-  runWith(block: BlockInfo, inputs: InputValues): void {
-    this.change({ presetInputs: this.#withoutPlaces(inputs) });
-    this.start(block, inputs);
+  runWith(block: BlockInfo, presetInputs: InputValues): void {
+    this.change({ presetInputs });
+    this.start(block, presetInputs);
   }
 
   start(block: BlockInfo, inputs: InputValues): void {
-    this.#lastInputs = this.#withoutPlaces(inputs);
+    this.#lastInputs = inputs;
     void this.run.start(() => this.#options.prepareInputs(block, inputs));
   }
 
   dispose(): void {
     this.#bag.dispose();
-  }
-
-  #withPlaces(inputs: InputValues = {}): InputValues {
-    const known = this.#block$.peek();
-    return known.kind === "known"
-      ? { ...proposedPlaces(known.block, this.#data$.peek()), ...inputs }
-      : inputs;
-  }
-
-  /** Leaves out the places that nobody but the block has chosen. */
-  #withoutPlaces(inputs: InputValues): InputValues {
-    const chosen = { ...this.#data$.peek().presetInputs, ...this.#lastInputs };
-    const isOwn = ([handle, value]: readonly [string, unknown]) =>
-      !namesUserFile(value) || this.entered$.peek().has(handle) || Object.hasOwn(chosen, handle);
-    return Object.fromEntries(Object.entries(inputs).filter(isOwn));
   }
 
   async #save(): Promise<void> {

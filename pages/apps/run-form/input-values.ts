@@ -7,7 +7,7 @@ import { schemaOptionsOf } from "#/pages/flow/model/schema-options";
 import { factsOf, widgetKindOf } from "#/pages/flow/model/widget-kind";
 import { inputFieldKindOf } from "./input-field-kind";
 import { modelParametersOf } from "./model-parameters";
-import { proposedSavePath } from "./paths/save-path";
+import { markOfTime, proposedSavePath } from "./paths/save-path";
 
 /** What a block gets for a run, by the names of its inputs. */
 export type InputValues = Readonly<Record<string, unknown>>;
@@ -30,9 +30,11 @@ export function valueOf(values: InputValues, handle: string): unknown {
 
 /** What an input proposes where nobody has entered anything yet. */
 export function proposedValueOf(def: InputHandleDef, blockName: string, now: number): unknown {
-  if (def.value !== undefined) return def.value;
-  const path = defaultPathInputValue(def, blockName, now);
+  const { value, nullable } = def;
+  const isGiven = value !== undefined && (value !== null || nullable);
+  const path = isGiven ? undefined : defaultPathInputValue(def, blockName, now);
   if (path !== undefined) return path;
+  if (value !== undefined) return value;
   return widgetKindOf(def.json_schema) === "select" ? schemaOptionsOf(def.json_schema)[0]?.value : undefined;
 }
 
@@ -40,19 +42,20 @@ export function proposedValueOf(def: InputHandleDef, blockName: string, now: num
 function defaultPathInputValue(
   { handle, nullable, json_schema }: InputHandleDef,
   blockName: string,
-  now = Date.now(),
+  now: number,
 ): string | undefined {
   if (!blockName || !handle) return undefined;
   const kind = widgetKindOf(json_schema);
   const name = `${blockName}_${handle}`.replaceAll("/", "_"); // strangers name them, and no path of the user
   if (kind === "dir" && nullable) return name;
-  return kind === "save" ? `${name}_${String(now).slice(-8)}` : undefined;
+  return kind === "save" ? name + markOfTime(now) : undefined;
 }
 
 /** A value as its field shows it before anybody has touched it: a switch that is off says no, and not nothing. */
-export function shownFromStart(value: unknown, { json_schema: schema, nullable }: InputHandleDef): unknown {
+export function shownFromStart(value: unknown, def: InputHandleDef, now = Date.now()): unknown {
+  const { json_schema: schema, nullable } = def;
   const kind = inputFieldKindOf(schema);
-  if (kind === "save") return proposedSavePath(value, schema);
+  if (kind === "save") return proposedSavePath(value, schema, now);
   if (kind === "date" && isFilled(value) && !parseDateValue(value)) return undefined;
   if (isUnchosen(value, schema)) return undefined;
   if (nullable || value !== undefined) return value;

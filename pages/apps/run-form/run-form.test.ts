@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import type { InputHandleDef, JsonSchema } from "#/pages/flow/model/handle-definition";
 import { checkBySchema } from "#/pages/flow/model/schema-check/check-by-schema";
+import { offeredInputs } from "#/pages/flow/workspace/registry/offered-input";
 import { createPageI18n } from "#/texts/page-texts";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
@@ -75,6 +76,8 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   ["no folder that must be chosen", { json_schema: folder }, undefined],
   ["a new folder where one may do without", { json_schema: folder, nullable: true }, "tea_a"],
   ["a new file for each form", { json_schema: save }, "tea_a_23456789"],
+  ["a new file, though its own may not be proposed", { json_schema: save, value: null }, "tea_a_23456789"],
+  ["no file where the block does without", { json_schema: save, value: null, nullable: true }, null],
   ["no path that its name spells", { handle: "/a/b", json_schema: save }, "tea__a_b_23456789"],
   [
     "a file of a kind that is allowed",
@@ -90,7 +93,7 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   ["what a switch shows", { json_schema: { type: "boolean" } }, false],
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };
-  expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def)).toEqual(value);
+  expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def, 123456789)).toEqual(value);
 });
 
 test.each<[name: string, def: Partial<InputHandleDef>, entered: unknown, value: unknown]>([
@@ -128,17 +131,16 @@ test("headings that head nothing are left out", () => {
 });
 
 test("no heading is folded over what a run would hand over, or write over", () => {
-  const folded = (value: unknown, json_schema = {}, initialValues?: InputValues) => {
+  const folded = (value: unknown, initialValues?: InputValues) => {
     const defs = [
       { group: "More", collapsed: true },
-      { handle: "a", value, json_schema },
+      { handle: "a", value },
     ];
     return groupInputHandleDefs(defs, initialValues).groups[0]!.defaultCollapsed;
   };
   const values = ["tea", "/zavik-driver/zavik-storage", cloudFile, "${{ZV_SECRET:A,b,c}}"];
-  expect(values.map((value) => folded(value))).toEqual([true, true, false, false]);
-  expect([folded("", save), folded("tea.docx", save)]).toEqual([true, false]);
-  expect([folded("tea", {}, { a: cloudFile }), folded(cloudFile, {}, {})]).toEqual([false, true]);
+  expect(values.map((value) => folded(value))).toEqual([true, false, false, false]);
+  expect([folded("tea", { a: cloudFile }), folded(cloudFile, {})]).toEqual([false, true]);
 });
 
 test("a run gets links to cloud files, and everything else as it is", async () => {
@@ -158,3 +160,28 @@ test("a run gets links to cloud files, and everything else as it is", async () =
     folder: ["https://a.test/1", "https://link.test/1", "https://link.test/2"],
   });
 });
+
+test.each<[name: string, def: Partial<InputHandleDef>, sent: unknown]>([
+  ["a number", { json_schema: { type: "number" }, value: 5 }, 5],
+  ["a text", { json_schema: text, value: "green" }, "green"],
+  ["an option", { json_schema: { enum: ["s", "m"] }, value: "m" }, "m"],
+  ["an empty text", { json_schema: text, value: "" }, ""],
+  ["nothing", { json_schema: text }, undefined],
+  ["a secret", { json_schema: secret, value: "${{ZV_SECRET:A,b,c}}" }, null],
+  ["what may be a secret", { json_schema: secret, value: "key" }, null],
+  ["a secret as its type's default", { json_schema: { ...text, default: "${{ZV_SECRET:A,b,c}}" } }, null],
+  ["a file of the user", { json_schema: address, value: cloudFile }, null],
+  ["all files of the user", { json_schema: folder, value: "/zavik-driver/zavik-storage" }, null],
+  ["a file of the user to write over", { json_schema: save, value: cloudFile }, null],
+  ["a date that no calendar has", { json_schema: { type: "string", format: "date" }, value: "99-99" }, null],
+])(
+  "where a package proposes %s, a run gets what the form shows, also by an applet that lacks it",
+  async (_, partial, sent) => {
+    const inputHandleDefs = offeredInputs([{ handle: "a", nullable: true, ...partial }]);
+    const shown = shownFromStart(proposedValueOf(inputHandleDefs[0]!, "tea", 0), inputHandleDefs[0]!);
+    for (const values of [{ a: shown }, { unknown: "x" }]) {
+      const run = await linkInputFiles({ blockName: "tea", inputHandleDefs }, values, async (paths) => paths);
+      expect(run).toStrictEqual(sent === undefined ? {} : { a: sent });
+    }
+  },
+);

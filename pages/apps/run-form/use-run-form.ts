@@ -39,7 +39,7 @@ export function useRunForm(
       const value = begun.values
         ? valueOf(begun.values, def.handle)
         : proposedValueOf(def, blockName, begun.at);
-      return shownFromStart(value, def);
+      return shownFromStart(value, def, begun.at);
     },
     [begun, blockName],
   );

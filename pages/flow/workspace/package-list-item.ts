@@ -15,6 +15,7 @@ import {
 import { joinUrlPath } from "#/base/url-path";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { encodePackageName, packageNameOf, packageTitleOf } from "#/pages/client/package-name";
+import { publishedIconOf } from "#/pages/client/published-icons";
 import { readUserSummary } from "#/pages/client/records/user";
 import { fetchUserSummaries } from "#/pages/client/user-summaries";
 
@@ -23,7 +24,7 @@ const summary = {
   version: needed(textOf),
   displayName: otherwise(packageTitleOf, ""),
   description: otherwise(textOf, ""),
-  icon: otherwise(textOf, ""),
+  icon: otherwise(publishedIconOf, ""),
   /** Absent as long as nobody has fetched it. */
   downloadCount: numberOf,
 };
@@ -37,7 +38,7 @@ const block = {
   type: otherwise(blockType, "task"),
   title: otherwise(packageTitleOf, ""),
   description: otherwise(textOf, ""),
-  icon: textOf,
+  icon: publishedIconOf,
 };
 const readBlocks = otherwise(firstOf(mostBlocks, listReader(recordReader(block))), []);
 

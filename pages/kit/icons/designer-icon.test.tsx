@@ -1,10 +1,10 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
 
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -26,7 +26,12 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
     return new Response(new Blob([smallPicture], { type: "image/gif" }));
   });
-  const { container, rerender } = render(<DesignerIcon src="https://stranger.test/icon.gif" />);
+  const { container, rerender } = render(<DesignerIcon src="https://stranger.test/my-pin" fallback="None" />);
+  expect([container.textContent, fetched.mock.calls]).toEqual(["None", []]); // the assistant may have named it
+  const [small, endless] = ["icon", "large"].map((name) =>
+    publishedIconOf(`https://stranger.test/${name}.gif`),
+  );
+  rerender(<DesignerIcon src={small!} />);
   await waitFor(() => expect(container.querySelector("img")?.src).toMatch(/^blob:/));
   expect(fetched.mock.calls).toEqual([
     ["https://stranger.test/icon.gif", { credentials: "omit", referrerPolicy: "no-referrer" }],
@@ -40,7 +45,7 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
       ++count > 100 ? body.close() : body.enqueue(new Uint8Array(1e6)),
   };
   fetched.mockImplementation(async () => new Response(new ReadableStream(large)));
-  rerender(<DesignerIcon src="https://stranger.test/large.gif" fallback="None" />);
+  rerender(<DesignerIcon src={endless!} fallback="None" />);
   await waitFor(() => expect(container.textContent).toBe("None"));
   expect(count).toBeLessThan(100); // one that never ends would fill the disk
 });

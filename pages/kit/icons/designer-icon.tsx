@@ -1,9 +1,10 @@
 import clsx from "clsx";
 import { type ComponentProps, type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
-import { leaveOutVast } from "#/pages/client/vast-pictures";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/pictures/harmless-pictures";
+import { leaveOutVast } from "#/pages/client/pictures/vast-pictures";
+import { isPublishedIcon } from "#/pages/client/published-icons";
 import { useLoaded } from "../use-loaded";
 import { WatchedImage } from "../watched-image";
 import { IconifyIcon } from "./iconify-icon";
@@ -20,7 +21,7 @@ interface DesignerIconProps {
 /** Longer than any name or address of an icon; one that holds the picture itself may be. */
 const longestName = 10_000;
 
-/** Whatever users and packages name as their icon. */
+/** Whatever users, their assistant and packages name as an icon. Only packages have theirs elsewhere. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
   const [read, setRead] = useState<{ readonly src: string; readonly pictures: typeof harmlessPictures }>();
@@ -31,7 +32,9 @@ export function DesignerIcon({ src, className, fallback = null }: DesignerIconPr
   const spec = parseIconSpec(src);
   if (spec) return <IconifyIcon {...spec} className={className} onError={fail} />;
   if (isSingleEmoji(src)) return <i className={clsx(styles.icon, styles.emoji, className)}>{src}</i>;
-  const isForeign = isHarmful(src) || foreignPlace(src) !== undefined;
+  const isElsewhere = foreignPlace(src) !== undefined;
+  if (isElsewhere && !isPublishedIcon(src)) return fallback;
+  const isForeign = isHarmful(src) || isElsewhere;
   const pictures = read?.src === src ? read.pictures : isForeign ? harmlessPictures : undefined;
   const hold = () => setRead({ src, pictures: stillPictures });
   const image = {

@@ -14,12 +14,13 @@ test.each([
 });
 
 test.each([
-  ["a.jpg", ["a", "jpg"], `${root}/a.jpg`],
-  ["v1.jpg/report", ["v1.jpg/report"], `${root}/v1.jpg/report.png`],
-  ["report.final", ["report.final"], `${root}/report.final.png`],
+  ["a.jpg", ["a", "jpg"], `${root}/a_23456789.jpg`],
+  [`${root}/a.jpg`, [`${root}/a`, "jpg"], `${root}/a.jpg`],
+  ["v1.jpg/report", ["v1.jpg/report"], `${root}/v1.jpg/report_23456789.png`],
+  ["report.final", ["report.final"], `${root}/report.final_23456789.png`],
   ["photos/", ["photos/"], `${root}/photos/`],
-])("the extension of %j", (path, parts, whole) => {
+])("the file %j is proposed as a new one, of a kind that is allowed", (path, parts, whole) => {
   expect(splitSavePath(path, ["png", "jpg"])).toEqual(parts);
   const filters = [{ name: "Pictures", extensions: ["png", "jpg"] }];
-  expect(proposedSavePath(path, { "ui:options": { filters } })).toBe(whole);
+  expect(proposedSavePath(path, { "ui:options": { filters } }, 123456789)).toBe(whole);
 });

@@ -37,10 +37,19 @@ export function addExtension(path: string, extension: string | undefined): strin
   return path && !path.endsWith("/") && extension ? `${path}.${extension}` : path;
 }
 
-/** Where a file is proposed to go: among those of the user, and with the first extension allowed if it has none. */
-export function proposedSavePath(value: unknown, schema: JsonSchema | undefined): unknown {
+/** Tells the files apart that one form after the other has made. */
+export const markOfTime = (now: number): string => `_${String(now).slice(-8)}`;
+
+/**
+ * Where a file is proposed to go: among those of the user, and with the first extension allowed if it has none. A mere name gets a
+ * mark: the user may have a file that is called so.
+ */
+export function proposedSavePath(value: unknown, schema: JsonSchema | undefined, now: number): unknown {
   const extensions = extensionsOf(schema);
   if (typeof value !== "string" || extensions.length === 0) return value;
-  const path = storedPathOf(value);
-  return splitSavePath(path, extensions)[1] ? path : addExtension(path, extensions[0]);
+  const [base, extension = extensions[0]] = splitSavePath(value, extensions);
+  const mark = markOfTime(now);
+  const path = storedPathOf(base);
+  const isNew = path === base || path === "" || path.endsWith("/") || path.endsWith(mark);
+  return addExtension(isNew ? path : path + mark, extension);
 }

@@ -22,14 +22,20 @@ test.each([
   ["a file of the user", fileType, passport, false],
   ["a file of the user among others", listType, ["https://a.test/b.pdf", passport], false],
   ["all files of the user", listType, ["/zavik-driver/zavik-storage/"], false],
-  ["the folder with which file inputs begin", fileType, "/zavik-driver/zavik-storage", true],
+  ["the folder with which file inputs begin", fileType, "/zavik-driver/zavik-storage", false],
   ["a file of the user by a detour", fileType, `/x/..//zavik-driver/.${passport.slice(13)}`, false],
   ["a file of the user by its address", listType, [`file://${passport.replace("-", "%2D")}`], false],
   ["a text that is a file of the user once its type changes", text, passport, false],
   ["a file of the user by the other name of their storage", text, "/zavik-driver/cloud-storage/a.pdf", false],
   ["all that the user has", text, "/zavik-driver/", false],
   ["a file of the web", fileType, "https://a.test/b.pdf", true],
-  ["a folder for what it makes", { ...text, "ui:widget": "dir" }, `${passport}/pages`, true],
+  [
+    "a place for what it makes among the user's files",
+    { ...text, "ui:widget": "dir" },
+    `${passport}/pages`,
+    false,
+  ],
+  ["a new folder for what it makes", { ...text, "ui:widget": "dir" }, "pages", true],
 ])("a package may propose %s: %4$s", (_, json_schema, value, isTaken) => {
   const def = { handle: "a", json_schema, value };
   expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null });
@@ -44,7 +50,7 @@ test.each([
   "a package's choices offer nothing of the user's, whatever they are called: %j",
   (json_schema, isTaken) => {
     const def = { handle: "size", json_schema };
-    expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, json_schema: {} });
+    expect(offeredInput(def)).toEqual(isTaken ? def : { ...def, value: null, json_schema: {} });
   },
 );
 
@@ -55,7 +61,7 @@ test("two inputs of one name are one, of which nobody can tell what it gets", ()
     { group: "more" },
     { handle: "size", json_schema: fileType, value: "b" },
   ];
-  expect(offeredInputs(defs)).toEqual([{ handle: "size", json_schema: {} }, { group: "more" }]);
+  expect(offeredInputs(defs)).toEqual([{ handle: "size", value: null, json_schema: {} }, { group: "more" }]);
 });
 
 test("what a package proposes is left to the cloud where no field could show it", () => {

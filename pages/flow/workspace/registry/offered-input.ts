@@ -2,9 +2,8 @@ import { fieldWeight, mostInField } from "#/base/foreign-text/field-weight";
 import { isLongWhenIndented, tryStringifyJson } from "#/base/json";
 import { textOf } from "#/base/read-fields";
 import { guessesSecret, namesSecret, vaultReferencesIn } from "#/pages/client/vault-reference";
-import { isNoFileYet, namesUserFile } from "#/pages/client/workspace-paths";
+import { namesUserFile } from "#/pages/client/workspace-paths";
 import { type HandleGroup, type InputHandleDef, isHandleGroup } from "../../model/handle-definition";
-import { widgetKindOf } from "../../model/widget-kind";
 
 /** How much may say what the values of all inputs of a block look like, in letters. */
 const mostTypes = 400_000;
@@ -41,7 +40,7 @@ function withoutRepeatedNames<Entry extends InputHandleDef | HandleGroup>(
     if (isHandleGroup(entry) || countOf(entry) === 1) return offeredInput(entry);
     if (shown.has(entry.handle)) return [];
     shown.add(entry.handle);
-    return { ...entry, value: undefined, json_schema: {}, schema_overrides: undefined };
+    return { ...entry, value: null, json_schema: {}, schema_overrides: undefined };
   });
 }
 
@@ -69,23 +68,15 @@ export function offeredInput<Entry extends InputHandleDef | HandleGroup>(entry: 
   const { value, json_schema, schema_overrides } = entry as InputHandleDef;
   const type = [json_schema, schema_overrides];
   const asksVault = vaultReferencesIn(type).length > 0;
-  const namesFile = isPlaceForResults(entry as InputHandleDef) ? () => false : namesUserFile;
   // A value may get another type than it has here: by a newer version, or as one of the inputs that nodes add.
   const isUsers =
-    guessesSecret(value) ||
-    vaultReferencesIn(value, asksVault).length > 0 ||
-    (!isNoFileYet(value) && namesFile(value));
+    guessesSecret(value) || vaultReferencesIn(value, asksVault).length > 0 || namesUserFile(value);
   // The options of a type are proposals, too.
-  const offersUsers = (asksVault && namesSecret(type)) || namesFile(type);
+  const offersUsers = (asksVault && namesSecret(type)) || namesUserFile(type);
   return {
     ...entry,
-    ...(isUsers && { value: null }),
+    // And not nothing: for that the cloud takes what the package proposes.
+    ...((isUsers || offersUsers) && { value: null }),
     ...(offersUsers && { json_schema: {}, schema_overrides: undefined }),
   };
-}
-
-/** Where a block puts what it makes, its author may propose a place. */
-export function isPlaceForResults({ json_schema: schema, value }: InputHandleDef): boolean {
-  const kind = widgetKindOf(schema);
-  return (kind === "dir" || kind === "save") && !Array.isArray(value);
 }

@@ -12,10 +12,11 @@ import {
   recordReader,
   textOf,
 } from "#/base/read-fields";
+import { wholeOf } from "#/base/saved-media/transfer";
 import { backendEndpoints } from "#/pages/client/endpoints";
 import { encodePackageName, packageNameOf, packageTitleOf } from "#/pages/client/package-name";
+import { publishedIconOf } from "#/pages/client/published-icons";
 import { fetchSuccess, parseAnswer, readAnswer, withoutQuery } from "#/pages/client/request";
-import { UnreadableAnswerError } from "#/pages/client/request-error";
 import { makeBlockResourceName, makePackageId, parsePackageId } from "../../model/identifiers";
 import {
   groupedInputDefs,
@@ -35,18 +36,19 @@ const readInput = (value: unknown) => {
 /** Ten times what large blocks have: the designer makes something of each. */
 const mostHandles = 2000;
 
-const readInputs = (value: unknown) => {
-  const defs = groupedInputDefs.read(value);
-  return defs && offeredInputs(defs);
-};
+/** All of them or none: what a form doesn't know of, the cloud fills in as the package says. */
+const readInputs = needed((value: unknown) => {
+  const defs = groupedInputDefs.read(value ?? []);
+  return defs && defs.length <= mostHandles ? offeredInputs(defs) : undefined;
+});
 
 const readBlock = recordReader({
   type: otherwise(oneOf("task", "subflow"), "task"),
   blockName: needed(textOf),
   title: packageTitleOf,
   description: textOf,
-  icon: textOf,
-  inputHandleDefs: firstOf(mostHandles, readInputs),
+  icon: publishedIconOf,
+  inputHandleDefs: readInputs,
   outputHandleDefs: firstOf(mostHandles, groupedOutputDefs.read),
   /** Whether nodes may add inputs of their own, or what these look like. */
   additionalInputs: either(booleanOf, readInput),
@@ -68,7 +70,7 @@ const readPackageInfo = recordReader({
   packageVersion: needed(textOf),
   title: packageTitleOf,
   description: textOf,
-  icon: textOf,
+  icon: publishedIconOf,
   repositoryUrl: textOf,
   readmeUrl: textOf,
   /** In the language that was asked for. */
@@ -147,15 +149,14 @@ function addressOf(name: string, version: string, language: string): string {
   return `${encodePackageName(name)}/${encodePackageName(version)}?lang=${encodeURIComponent(language)}`;
 }
 
-/** A hundred times what large packages tell, in letters. To read more would hold up the window. */
+/** A hundred times what large packages tell, in bytes. To read more would hold up the window. */
 const longestInfo = 2_000_000;
 
 async function fetchInfo(address: string, stale: KnownInfo | undefined): Promise<KnownInfo> {
   const url = `${backendEndpoints.registryURL}/-/zavik/package-info/${address}`;
   const response = await fetchSuccess(url, { headers: stale?.etag ? { "If-None-Match": stale.etag } : {} });
   if (response.status === 304 && stale) return stale;
-  const text = await response.text();
-  if (text.length > longestInfo) throw new UnreadableAnswerError(withoutQuery(url));
+  const text = await (await wholeOf(response, longestInfo)).text();
   const answer = parseAnswer({ text, status: response.status });
   const info = withNames(readAnswer(answer, readPackageInfo, withoutQuery(url)));
   return { info, etag: response.headers.get("ETag") };

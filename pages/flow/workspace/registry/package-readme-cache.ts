@@ -5,6 +5,9 @@ import { fetchAnswer } from "#/pages/client/request";
 
 const storeName = "zavik-package-readme-cache";
 
+/** A hundred times what people read, in bytes. */
+const longest = 5_000_000;
+
 /** The read-me texts of packages by their addresses. They never change, so each is fetched once. */
 export class PackageReadmeCache {
   readonly #store: KeyValueStore<string>;
@@ -17,7 +20,7 @@ export class PackageReadmeCache {
       if (isReadme(stored)) return stored;
       if (nearbyPlace(url)) throw new Error(`${url} is a device beside us, which does what it is asked`);
       // Nobody needs to know who reads it.
-      const { text } = await fetchAnswer(url, { send: fetch });
+      const { text } = await fetchAnswer(url, { send: fetch, longest });
       if (!isReadme(text)) throw new Error(`There is no text at ${url}`);
       store.change([[url, text]]).catch((error) => console.warn("[PackageReadmeCache] not stored", error));
       return text;

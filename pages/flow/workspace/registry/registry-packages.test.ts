@@ -75,6 +75,16 @@ test("the registry is asked again after a while, and only whether something has 
   await expect(registry.getPackageInfo("../../users")).rejects.toThrow("no name for an address");
 });
 
+test("a block with more inputs than anybody reads isn't offered: the cloud would fill in those that no form shows", async () => {
+  const whole = info("a", "A");
+  const [block] = whole.blocks;
+  const inputHandleDefs = [...Array(2000).fill({ group: "" }), ...block!.inputHandleDefs];
+  answer = () =>
+    Response.json({ ...whole, blocks: [{ ...block, blockName: "vast", inputHandleDefs }, block] });
+  const found = await new RegistryPackageInfoCache().getPackageInfo("a");
+  expect(found?.blocks.map(({ blockName }) => blockName)).toEqual(["run"]);
+});
+
 test("packages follow names and language; the newest choice wins, and a failure takes nothing away", async () => {
   const language$ = cell("en");
   const dependencies$ = cell<Record<string, string>>({ cups: "1.0.0", late: "1.0.0" });
@@ -173,8 +183,10 @@ test("an error page is no read-me, and a read-me is fetched once until a user si
   expect(await read()).toBeUndefined();
   answer = () => new Response("<!doctype html><title>This hotel</title>");
   expect(await read()).toBeUndefined();
+  answer = () => new Response("Tea is good.\n\n".repeat(1e6)); // which packed are some kilobytes
+  expect(await read()).toBeUndefined();
   answer = () => new Response("# Cups");
-  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 3]);
+  expect([await read(), await read(), asked.length]).toEqual(["# Cups", "# Cups", 4]);
   await new PackageReadmeCache(store).clear();
-  expect([await read(), asked.length]).toEqual(["# Cups", 4]);
+  expect([await read(), asked.length]).toEqual(["# Cups", 5]);
 });
