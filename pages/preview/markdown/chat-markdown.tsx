@@ -79,6 +79,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
     // The page may do other things between the blocks.
     return afterFrame(() => startTransition(drawAgain), restMs);
   });
+  const isFull = !isGrowing && isPageFull();
   const parts: ReactNode[] = [];
   let extraWeight = 0;
   for (let start = 0, end = 0; start < blocks.length; start = end) {
@@ -92,7 +93,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
         blocks={part}
         isGrowing={isGrowing && end >= blocks.length}
         isOfLong={start > 0 || end < blocks.length}
-        isFarOff={isBeyond && !isGrowing}
+        isFarOff={!isGrowing && (isBeyond || isFull)}
         isSettled={!isOpen}
         base={base}
         pictures={reader.pictures}
@@ -156,8 +157,7 @@ const Part = memo(
       className: (isOfLong || (isCrowded && (isGrowing || weightOfAll(blocks) > longPart))) && styles.long,
       style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
     }));
-    const [isLate] = useState(isPageFull);
-    const wasSeen = useWasSeenAtOnce(place, !isGrowing && (isFarOff || isLate), isSettled && 1000);
+    const wasSeen = useWasSeenAtOnce(place, isFarOff, isSettled && 1000);
     const text = blocks.map(({ source }) => source).join("\n");
     const isCrowdOfFormulas = useMemo(() => isFullOfFormulas(text), [text]);
     if (!wasSeen) {
