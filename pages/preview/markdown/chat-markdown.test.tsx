@@ -106,6 +106,14 @@ test("of thousands of formulas those are drawn that one comes near", async () =>
   expect(container.querySelectorAll("math").length).toBeLessThan(1000);
 });
 
+// An answer can have a thousand texts, each of them short. To leave three hundred thousand elements took half a second.
+test("a page that is full draws further texts only where one sees them", () => {
+  const all = vi.spyOn(document, "getElementsByTagName").mockReturnValue({ length: 60_000 } as never);
+  onTestFinished(() => all.mockRestore());
+  const { container } = show("Green **tea**");
+  expect([container.textContent, container.querySelector("strong")]).toEqual(["Green **tea**", null]);
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = renderInEnglish(
