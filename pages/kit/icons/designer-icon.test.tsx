@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { readForeignPicture } from "#/pages/client/foreign-picture";
 import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
 
@@ -13,15 +14,16 @@ afterEach(() => {
 /** The beginning of one. */
 const smallPicture = "GIF89a\x01\0\x01\0";
 
-/** Does what the one does that gives files their addresses. */
-class AddressWorker extends EventTarget {
-  postMessage(file: Blob, [port]: [MessagePort]) {
-    port.postMessage(URL.createObjectURL(file));
+/** Does what those do that read pictures and give files their addresses. */
+class PictureWorker extends EventTarget {
+  async postMessage(asked: string | Blob, [port]: [MessagePort]) {
+    const isFile = asked instanceof Blob;
+    port.postMessage(isFile ? URL.createObjectURL(asked) : await readForeignPicture(asked).catch(String));
   }
 }
 
 test("whoever hosts the icon of a stranger's package learns neither who looks nor where from", async () => {
-  vi.stubGlobal("Worker", AddressWorker);
+  vi.stubGlobal("Worker", PictureWorker);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
@@ -52,7 +54,7 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
 });
 
 test("a vast picture as the icon of a package in our storage is read before it is drawn", async () => {
-  vi.stubGlobal("Worker", AddressWorker);
+  vi.stubGlobal("Worker", PictureWorker);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response(smallPicture));
