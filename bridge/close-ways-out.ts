@@ -7,4 +7,9 @@ export function closeWaysOut(): void {
   const isFrame = globalThis.parent !== globalThis.self;
   for (const name of ["RTCPeerConnection", "webkitRTCPeerConnection", isFrame && "EyeDropper"])
     if (name) Reflect.deleteProperty(globalThis, name);
+  if (!isFrame) return;
+  // The browser tells the page each time that a frame names itself or stops loading, and a loop of that stops the page.
+  const value: unknown = Reflect.get(globalThis, "name");
+  Object.defineProperty(globalThis, "name", { value, writable: true, configurable: true });
+  globalThis.stop = () => {};
 }

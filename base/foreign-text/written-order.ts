@@ -1,5 +1,11 @@
 /** Signs that turn the order of letters round, or of numbers and signs alone. */
 export const turningSigns = /[\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/g;
 
-/** Such as code, which runs in the order in which it is written: else a command could read as a comment. */
 export const inWrittenOrder = (text: string): string => text.replaceAll(turningSigns, "");
+
+/** A shell takes each for a key that is pressed. Nobody sees them. */
+const keys = /[^\P{Cc}\t\n]/gu;
+
+/** Code as one sees it, so that it does what it says wherever it is copied to: else a command could read as a comment. */
+export const asCode = (text: string): string =>
+  inWrittenOrder(text).replaceAll(/\r\n?/g, "\n").replaceAll(keys, "");

@@ -1,3 +1,5 @@
+import { onTestFinished, vi } from "vitest";
+
 const byUser = (event: Event) => Object.assign(event, { isTrusted: true });
 const bubbling = { bubbles: true, cancelable: true, composed: true };
 
@@ -20,4 +22,27 @@ export const type = (place: Element, key: string): boolean =>
 
 export function enter(place: Element): void {
   if (type(place, "Enter")) activate(place);
+}
+
+let time = 0;
+
+/** Whoever presses something in a test needs its own clock: what other tests in the same window have pressed is over there. */
+export function stopClock(): void {
+  time = Math.max(time, performance.now()) + 10_000;
+  const now = vi.spyOn(performance, "now").mockImplementation(() => time);
+  onTestFinished(() => now.mockRestore());
+}
+
+export function wait(ms: number): void {
+  time += ms;
+}
+
+/** Tells whether a press counts that comes so much later. */
+export function countsAfter(ms: number, button: Element, press: (place: Element) => void = click): boolean {
+  wait(ms);
+  const pressed = vi.fn();
+  button.addEventListener("click", pressed);
+  press(button);
+  button.removeEventListener("click", pressed);
+  return pressed.mock.calls.length === 1;
 }

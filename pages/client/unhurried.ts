@@ -1,4 +1,4 @@
-import { frameEntry } from "./keep-keyboard";
+import { frameEntry } from "./foreign-documents/keep-keyboard";
 
 /** Nobody sees what has come, changed or moved, and presses it, in less. Some double clicks are as slow. */
 export const seeMs = 700;

@@ -83,6 +83,7 @@ window.prompt = (text = "", proposal = "") => {
     event.target!.dispatchEvent(new EventOfKind(event.type, event));
     answers = [];
   });
+  field.select(); // so that what one writes takes the place of the proposal
   throw new DOMException("Waits for the answer", "AbortError");
 };
 

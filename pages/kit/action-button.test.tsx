@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
@@ -9,7 +9,6 @@ import { ThemeProvider } from "./theme/theme-provider";
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
 });
 

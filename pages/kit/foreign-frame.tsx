@@ -1,12 +1,11 @@
 import clsx from "clsx";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { fieldsOf, numberOf } from "#/base/read-fields";
-import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
-import { wantedOrigin } from "#/pages/client/wanted-hosts";
-import { Note } from "./note";
+import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-documents/foreign-document";
+import { wantedOrigin } from "#/pages/client/foreign-documents/wanted-hosts";
 import { hasOwnGround } from "./own-ground";
+import { StoppedContent } from "./stopped-content";
 import { useDarkMode } from "./theme/theme-context";
-import { useTranslate } from "./use-translate";
 import styles from "./foreign-frame.module.css";
 
 interface ForeignFrameProps {
@@ -36,11 +35,11 @@ export function useColorScheme(html: string): "light" | "dark" {
 
 /** Shows a document from outside. Its scripts run, and reach nothing of ours; its links open outside the page. */
 export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile }: ForeignFrameProps) {
-  const t = useTranslate();
   const colorScheme = useColorScheme(html);
   const place = useRef<HTMLDivElement>(null);
   const shown = useRef<ForeignDocument>(null);
   const [stopped, setStopped] = useState<string>();
+  const isStopped = stopped === html;
   const newest = useRef({ colorScheme, onHeight, onRefused, onFile } as const);
   useEffect(() => {
     newest.current = { colorScheme, onHeight, onRefused, onFile };
@@ -48,6 +47,7 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
   const reachable = network?.join(" ") || undefined;
 
   useEffect(() => {
+    if (isStopped) return undefined;
     const content = { html, network: reachable?.split(" "), colorScheme: newest.current.colorScheme };
     const document = new ForeignDocument(content, {
       onMessage(message) {
@@ -64,10 +64,10 @@ export function ForeignFrame({ html, title, network, onHeight, onRefused, onFile
     place.current?.append(document.element);
     shown.current = document;
     return () => document.dispose();
-  }, [html, reachable, title]);
+  }, [html, reachable, title, isStopped]);
 
   useEffect(() => shown.current?.post({ colorScheme }), [colorScheme]);
 
-  if (stopped === html) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
+  if (isStopped) return <StoppedContent onStart={() => setStopped(undefined)} />;
   return <div ref={place} className={clsx("holds-frame", styles.frame)} data-scheme={colorScheme} />;
 }

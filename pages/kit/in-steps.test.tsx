@@ -1,9 +1,8 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
+import { render, waitFor } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { InSteps } from "./in-steps";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 

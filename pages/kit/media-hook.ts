@@ -1,11 +1,10 @@
-import { useSyncExternalStore } from "react";
+import { cell } from "#/base/cell";
+import { useValue } from "./use-value";
 
-/** Makes a hook that tells whether the window fits a media query. */
+/** Makes a hook that tells whether the window fits a media query. Thousands of pictures may ask: they share one listener. */
 export function mediaHook(query: string): () => boolean {
   const media = matchMedia(query);
-  const subscribe = (notify: () => void) => {
-    media.addEventListener("change", notify);
-    return () => media.removeEventListener("change", notify);
-  };
-  return () => useSyncExternalStore(subscribe, () => media.matches);
+  const matches$ = cell(media.matches);
+  media.addEventListener("change", () => matches$.set(media.matches));
+  return () => useValue(matches$);
 }

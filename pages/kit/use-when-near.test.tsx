@@ -1,20 +1,19 @@
-import { act, cleanup, render } from "@testing-library/react";
+import { render, waitFor } from "@testing-library/react";
 import { useRef } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { useWhenNear } from "./use-when-near";
 
 afterEach(() => {
-  cleanup();
   vi.unstubAllGlobals();
 });
 
-test("what is out of sight keeps its value until one comes near", () => {
+test("what is out of sight keeps its value until one comes near", async () => {
   let look!: (isIntersecting: boolean) => void;
   vi.stubGlobal(
     "IntersectionObserver",
     class {
       constructor(tell: (entries: readonly object[]) => void) {
-        look = (isIntersecting) => act(() => tell([{ isIntersecting }]));
+        look = (isIntersecting) => tell([{ isIntersecting }]);
       }
       observe() {}
       disconnect() {}
@@ -29,5 +28,5 @@ test("what is out of sight keeps its value until one comes near", () => {
   look(false);
   expect(container.textContent).toBe("light");
   look(true);
-  expect(container.textContent).toBe("dark");
+  await waitFor(() => expect(container.textContent).toBe("dark"));
 });

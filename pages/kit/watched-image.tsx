@@ -1,5 +1,5 @@
 import { type ComponentProps, useState } from "react";
-import { movesByItself, watchMotion } from "#/pages/client/moving-pictures";
+import { movesByItself, watchMotion } from "#/pages/client/pictures/moving-pictures";
 
 interface WatchedImageProps extends ComponentProps<"img"> {
   /** It moves, and so does too much else on the page: something still has to take its place. */

@@ -1,7 +1,7 @@
 import clsx from "clsx";
 import { endlessWord } from "#/base/foreign-text/endless-word";
 import { drawingWeight, mostInField } from "#/base/foreign-text/field-weight";
-import { inWrittenOrder } from "#/base/foreign-text/written-order";
+import { asCode } from "#/base/foreign-text/written-order";
 import { InSteps } from "#/pages/kit/in-steps";
 import { Note } from "#/pages/kit/note";
 import { useTranslate } from "#/pages/kit/use-translate";
@@ -20,7 +20,7 @@ export function PlainText({ text, continues = false }: PlainTextProps) {
     <div className={styles.plain}>
       {!continues && <Note>{t("preview.plain")}</Note>}
       <div className={styles.text}>
-        <TextLines text={inWrittenOrder(text)} />
+        <TextLines text={asCode(text)} />
       </div>
     </div>
   );

@@ -30,9 +30,11 @@ export function valueOf(values: InputValues, handle: string): unknown {
 
 /** What an input proposes where nobody has entered anything yet. */
 export function proposedValueOf(def: InputHandleDef, blockName: string, now: number): unknown {
-  if (def.value !== undefined) return def.value;
-  const path = defaultPathInputValue(def, blockName, now);
+  const { value, nullable } = def;
+  const isGiven = value !== undefined && (value !== null || nullable);
+  const path = isGiven ? undefined : defaultPathInputValue(def, blockName, now);
   if (path !== undefined) return path;
+  if (value !== undefined) return value;
   return widgetKindOf(def.json_schema) === "select" ? schemaOptionsOf(def.json_schema)[0]?.value : undefined;
 }
 

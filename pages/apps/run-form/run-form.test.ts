@@ -76,6 +76,8 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
   ["no folder that must be chosen", { json_schema: folder }, undefined],
   ["a new folder where one may do without", { json_schema: folder, nullable: true }, "tea_a"],
   ["a new file for each form", { json_schema: save }, "tea_a_23456789"],
+  ["a new file, though its own may not be proposed", { json_schema: save, value: null }, "tea_a_23456789"],
+  ["no file where the block does without", { json_schema: save, value: null, nullable: true }, null],
   ["no path that its name spells", { handle: "/a/b", json_schema: save }, "tea__a_b_23456789"],
   [
     "a file of a kind that is allowed",

@@ -1,7 +1,6 @@
-import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useRef, useState } from "react";
-import { TaskQueue } from "#/base/task-queue";
-import { watchNearness } from "#/pages/kit/watch-nearness";
-import { afterFrame } from "#/pages/preview/markdown/drawing-turn";
+import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
+import { drawInTurn } from "#/pages/kit/drawing-turns";
+import { useWasSeen } from "#/pages/kit/use-was-seen";
 import styles from "./message-row.module.css";
 
 /** How much a message draws at once, counted in files: each may be a film with a player of its own. */
@@ -40,26 +39,17 @@ interface HeavyPieceProps {
   readonly children: ReactNode;
 }
 
-/** Those that one comes near are drawn one after another, and the page may do other things between them. */
-const nearOnes = new TaskQueue();
-
 /** A piece of a message that may take long to draw. Those that the message has no room for are drawn when one comes near. */
 export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
   const hasRoom = useRoom(weight);
   const place = useRef<HTMLDivElement>(null);
-  const [isDrawn, setDrawn] = useState(hasRoom);
+  const [isInSight, setInSight] = useState(false);
   // What one sees from the start is there before the page is painted: replies grow where one reads them.
   useLayoutEffect(() => {
-    if (place.current && liesInSight(place.current)) setDrawn(true);
+    const { current: element } = place;
+    if (element && liesInSight(element)) return drawInTurn(element, () => setInSight(true));
   }, []);
-  useEffect(() => {
-    if (isDrawn) return;
-    const draw = () => {
-      setDrawn(true);
-      return new Promise<void>((resolve) => void afterFrame(resolve, 0));
-    };
-    return watchNearness(place.current!, 1000, () => void nearOnes.enqueue(draw));
-  }, [isDrawn]);
+  const isDrawn = useWasSeen(place, !hasRoom && !isInSight);
   if (hasRoom) return children;
   const height = `${lines}lh`;
   return (

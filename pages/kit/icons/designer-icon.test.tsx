@@ -1,12 +1,12 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
+import { fireEvent, render, waitFor } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { readForeignPicture } from "#/pages/client/foreign-picture";
+import { readForeignPicture } from "#/pages/client/pictures/foreign-picture";
 import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
 
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
@@ -22,8 +22,15 @@ class PictureWorker extends EventTarget {
   }
 }
 
+/** Hands files over, which the one of Node can't. */
+class OpenChannel {
+  readonly port1 = { onmessage: noop as (event: object) => void, close: noop };
+  readonly port2 = { postMessage: (data: unknown) => this.port1.onmessage({ data }) };
+}
+
 test("whoever hosts the icon of a stranger's package learns neither who looks nor where from", async () => {
   vi.stubGlobal("Worker", PictureWorker);
+  vi.stubGlobal("MessageChannel", OpenChannel);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
@@ -37,7 +44,10 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   rerender(<DesignerIcon src={small!} />);
   await waitFor(() => expect(container.querySelector("img")?.src).toMatch(/^blob:/));
   expect(fetched.mock.calls).toEqual([
-    ["https://stranger.test/icon.gif", { credentials: "omit", referrerPolicy: "no-referrer" }],
+    [
+      "https://stranger.test/icon.gif",
+      { credentials: "omit", referrerPolicy: "no-referrer", signal: expect.any(AbortSignal) },
+    ],
   ]);
   rerender(<DesignerIcon src={`${storage}/icon.gif`} />);
   expect(container.querySelector("img")?.src).toBe(`${storage}/icon.gif`);

@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { type ComponentProps, type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/pictures/harmless-pictures";
+import { leaveOutVast } from "#/pages/client/pictures/vast-pictures";
 import { isPublishedIcon } from "#/pages/client/published-icons";
-import { leaveOutVast } from "#/pages/client/vast-pictures";
 import { useLoaded } from "../use-loaded";
 import { WatchedImage } from "../watched-image";
 import { IconifyIcon } from "./iconify-icon";

@@ -1,9 +1,8 @@
-import { cleanup, render, screen } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import { afterEach, expect, test, vi } from "vitest";
 import { LongList } from "./long-list";
 
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
 });
 

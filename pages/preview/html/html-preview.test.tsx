@@ -10,13 +10,12 @@ import { HtmlPreview } from "./html-preview";
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
 });
 
 /** Shows a page that wants to reach these addresses, and answers a question: which it may. */
-function show(html: string, wanted: readonly string[] = []) {
+async function show(html: string, wanted: readonly string[] = []) {
   const frame = { postMessage: vi.fn<(content: { readonly network: readonly string[] }) => void>() };
   vi.spyOn(HTMLIFrameElement.prototype, "contentWindow", "get").mockReturnValue(frame as never);
   vi.stubGlobal(
@@ -32,6 +31,7 @@ function show(html: string, wanted: readonly string[] = []) {
       <HtmlPreview html={html} />
     </ThemeProvider>,
   );
+  await act(() => new Promise(requestAnimationFrame)); // it is drawn when there is time
   const run = screen.queryByRole("button", { name: "Run this content" });
   if (run) fireEvent.click(run);
   act(() => {
@@ -46,7 +46,7 @@ function show(html: string, wanted: readonly string[] = []) {
   };
 }
 
-test("a page reaches the hosts that the user has let in by their names, and another page none of them", () => {
+test("a page reaches the hosts that the user has let in by their names, and another page none of them", async () => {
   onTestFinished(replaceDeployment({ endpoints: { PROD: { apiURL: "https://api.test" } } }));
   const hosts = Array.from({ length: 12 }, (_, index) => `host-${index}.test`);
   const wanted = [
@@ -55,7 +55,7 @@ test("a page reaches the hosts that the user has let in by their names, and anot
     "https://*.test",
     ...hosts.map((host) => `https://${host}/script.js`),
   ];
-  const reachable = show("<p>one</p>", wanted);
+  const reachable = await show("<p>one</p>", wanted);
   expect(reachable()).toEqual([]);
   const button = screen.getByRole("button", { name: /^Load content from/ });
   const named = button.textContent!.replace("Load content from ", "").split(", ");
@@ -64,13 +64,13 @@ test("a page reaches the hosts that the user has let in by their names, and anot
   expect(hosts).toEqual(expect.arrayContaining(named));
 
   cleanup();
-  expect(show("<p>two</p>")()).toEqual([]);
+  expect((await show("<p>two</p>"))()).toEqual([]);
   cleanup();
-  expect(show("<p>one</p>")()).toHaveLength(named.length);
+  expect((await show("<p>one</p>"))()).toHaveLength(named.length);
 });
 
-test("fonts, whose styles lie at another host than they do, take one click", () => {
+test("fonts, whose styles lie at another host than they do, take one click", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  show("<p>three</p>", ["https://fonts.googleapis.com/css2?family=Inter"]);
+  await show("<p>three</p>", ["https://fonts.googleapis.com/css2?family=Inter"]);
   screen.getByRole("button", { name: "Load content from fonts.googleapis.com, fonts.gstatic.com" });
 });

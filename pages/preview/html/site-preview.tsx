@@ -2,13 +2,12 @@ import { useEffect, useRef, useState } from "react";
 import { shownHost } from "#/base/foreign-text/shown-host";
 import type { Dispose } from "#/base/lifetime";
 import { isWebAddress } from "#/base/web-address";
-import { nothingAbove } from "#/pages/client/foreign-document";
-import { keepKeyboard } from "#/pages/client/keep-keyboard";
+import { nothingAbove } from "#/pages/client/foreign-documents/foreign-document";
+import { keepKeyboard } from "#/pages/client/foreign-documents/keep-keyboard";
+import { watchBrowser } from "#/pages/client/foreign-documents/watch-browser";
+import { watchMessages } from "#/pages/client/foreign-documents/watch-messages";
 import { openInNewTab } from "#/pages/client/open-in-new-tab";
-import { watchBrowser } from "#/pages/client/watch-browser";
-import { watchMessages } from "#/pages/client/watch-messages";
-import { Note } from "#/pages/kit/note";
-import { useTranslate } from "#/pages/kit/use-translate";
+import { StoppedContent } from "#/pages/kit/stopped-content";
 import { LoadOnClick } from "../load-on-click";
 import type { PreviewKind } from "../preview-kind";
 import { PageCard, pageHeight } from "./page-card";
@@ -40,7 +39,6 @@ function keepFiles(frame: HTMLIFrameElement): Dispose {
 }
 
 function SiteFrame({ address, title }: { readonly address: string; readonly title: string }) {
-  const t = useTranslate();
   const frame = useRef<HTMLIFrameElement>(null);
   const [stopped, setStopped] = useState<string>();
   useEffect(() => {
@@ -54,7 +52,7 @@ function SiteFrame({ address, title }: { readonly address: string; readonly titl
     ];
     return () => watches.forEach((end) => end());
   }, [address, stopped]);
-  if (stopped === address) return <Note tone="warning">{t("chat.iframe.stopped")}</Note>;
+  if (stopped === address) return <StoppedContent onStart={() => setStopped(undefined)} />;
   return (
     <div className="holds-frame">
       <iframe

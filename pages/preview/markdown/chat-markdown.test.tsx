@@ -1,19 +1,13 @@
-import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { act, fireEvent, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { click } from "#/pages/client/test-presses";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { click, stopClock, wait } from "#/pages/client/test-presses";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AuthorMarkdown } from "./author-markdown";
 import { ChatMarkdown } from "./chat-markdown";
 
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
-
 function show(content: string) {
-  return render(<ChatMarkdown content={content} />, {
-    wrapper: ({ children }) => <I18nProvider i18n={i18n}>{children}</I18nProvider>,
-  });
+  return renderInEnglish(<ChatMarkdown content={content} />);
 }
 
 const link =
@@ -114,7 +108,9 @@ test("of thousands of formulas those are drawn that one comes near", async () =>
 
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
-  const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
+  const { container } = renderInEnglish(
+    <ChatMarkdown content={text} base="https://a.test/files/README.md" />,
+  );
   const links = Array.from(container.querySelectorAll<HTMLAnchorElement>("a[href]"), ({ href }) => href);
   expect(links).toEqual(["https://a.test/files/a.md", "https://a.test/b", "https://c.test/"]);
 });
@@ -156,7 +152,7 @@ test("equations are numbered throughout a text, and named by their labels before
 
 test("an author's short codes are emojis where one is named, but not in code", async () => {
   const text = "<b>:rocket:</b>:+1: :heart: :brew: `:rocket:` 9:100:5";
-  const { container } = render(<AuthorMarkdown content={text} />);
+  const { container } = renderInEnglish(<AuthorMarkdown content={text} />);
   await waitFor(() => expect(container.textContent).toBe("🚀👍 ❤️ :brew: :rocket: 9:100:5"));
   expect(show(text).container.textContent).toContain(":heart:");
 });
@@ -171,14 +167,14 @@ test.each([
     '<p style="font-size: 3em;">a</p>',
   ],
 ])("what an author writes, such as %j, looks as files do", (text, markup) => {
-  const { container } = render(<AuthorMarkdown content={text} />);
+  const { container } = renderInEnglish(<AuthorMarkdown content={text} />);
   expect(container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
 test("one sees all that one has written, markup too", () => {
   const written =
     '<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>\n\n[tea]: http://a.test/ "Tea"';
-  const { container } = render(<ChatMarkdown content={written} showsMarkup />);
+  const { container } = renderInEnglish(<ChatMarkdown content={written} showsMarkup />);
   expect(container.textContent).toBe(
     '<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>[tea]: http://a.test/ "Tea"',
   );
@@ -261,18 +257,16 @@ test("a command is shown and copied as it runs, whatever turns its letters round
 
 test("a press that moves the text brings no button under the next one", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const start = performance.now() - 10_000;
-  const now = vi.spyOn(performance, "now").mockReturnValue(start);
-  onTestFinished(() => now.mockRestore());
+  stopClock();
   const { container, getByRole, getByText } = show(
     "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
   );
   const load = () => act(() => click(getByRole("button", { name: /a\.test/ })));
-  now.mockReturnValue(start + 5000);
+  wait(5000);
   click(getByText("Here"));
   load();
   expect(container.querySelector("img")).toBeNull();
-  now.mockReturnValue(start + 6000);
+  wait(1000);
   load();
   expect(container.querySelector("img")).not.toBeNull();
 });
@@ -338,7 +332,7 @@ test("texts that grow at the same time are drawn one after the other", async () 
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
   onTestFinished(() => void vi.restoreAllMocks());
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
-  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const { container } = renderInEnglish(texts);
   expect(container.textContent.length).toBeLessThan(10);
   await waitFor(() => expect(container.textContent.length).toBe(100), { timeout: 20_000 });
 });
@@ -346,7 +340,7 @@ test("texts that grow at the same time are drawn one after the other", async () 
 test("of a hundred long texts that come at once, each waits for its turn", async () => {
   const content = `${"Green tea. ".repeat(500)}END`;
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content={content} />);
-  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const { container } = renderInEnglish(texts);
   const countDrawn = () => container.textContent.split("END").length - 1;
   expect(countDrawn()).toBeLessThan(20);
   await waitFor(() => expect(countDrawn()).toBe(100), { timeout: 10_000 });

@@ -6,15 +6,15 @@ import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
 import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
-import { EquationNumbers } from "./equation-numbers";
-import { FormulaCrowdContext, isFullOfFormulas } from "./formula-crowd";
+import { EquationNumbers } from "./formulas/equation-numbers";
+import { FormulaCrowdContext, isFullOfFormulas } from "./formulas/formula-crowd";
+import { TypesetterContext, useTypesetter } from "./formulas/use-typesetter";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 import { ReaderNames } from "./reader-names";
-import { TypesetterContext, useTypesetter } from "./use-typesetter";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 

@@ -1,7 +1,7 @@
 import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
-import { EquationCounter } from "./equation-counter";
+import { EquationCounter } from "./formulas/equation-counter";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
 import { countFormulaMarks, weightOfMarkup, weightOfPlace, weightWithPictures } from "./markdown-weight";

@@ -1,19 +1,19 @@
 import { createElement, Fragment, type ReactNode } from "react";
-import { inWrittenOrder } from "#/base/foreign-text/written-order";
+import { asCode } from "#/base/foreign-text/written-order";
 import { decodeUrlText } from "#/base/url-path";
 import { isWebAddress } from "#/base/web-address";
 import { foreignPlace } from "#/pages/client/own-address";
 import { lazyView } from "#/pages/kit/lazy-module";
 import { WhenSeen } from "#/pages/kit/when-seen";
+import { CodeBlock } from "../code/code-block";
 import { LoadOnClick } from "../load-on-click";
 import { Sound } from "../media/media-preview";
 import { WebLink } from "../web-link";
 import { AuthorLook, lookOf } from "./author-look";
-import { CodeBlock } from "./code-block";
 import { CodedText, hasShortCode } from "./coded-text";
-import { Diagram } from "./diagram";
-import { Formula } from "./formula";
-import { formulaElement } from "./formula-syntax";
+import { Diagram } from "./diagrams/diagram";
+import { Formula } from "./formulas/formula";
+import { formulaElement } from "./formulas/formula-syntax";
 import { embeddedVideo, linkedVideo } from "./linked-video";
 import { PlaceLink } from "./place-link";
 import { TextPicture } from "./text-picture";
@@ -98,7 +98,7 @@ function lookingView(element: HTMLElement, view: ReactNode): ReactNode {
 }
 
 function wordsOf(node: Text): ReactNode {
-  if (node.parentElement?.closest("code, kbd, samp")) return inWrittenOrder(node.data);
+  if (node.parentElement?.closest("code, kbd, samp")) return asCode(node.data);
   // Chinese has no blanks between its words, so none comes from the end of a line.
   const text = node.data.replaceAll(/(?<=[、-￯])\n(?=[、-￯])/g, "");
   return hasShortCode(text) ? <CodedText text={text} /> : text;

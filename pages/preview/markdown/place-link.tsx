@@ -32,9 +32,13 @@ export function PlaceLink({ place, children }: PlaceLinkProps) {
 /** Headings of the same words are told apart by a number: "#example-1". */
 function findPlace(text: Element, wanted: string): Element | undefined {
   const anchors = [...text.querySelectorAll<HTMLElement>("[data-place]")];
-  const headings = [...text.querySelectorAll("h1, h2, h3, h4, h5, h6")];
-  const named = (name: string) =>
-    headings.filter(({ textContent }) => lettersOf(textContent) === lettersOf(name));
+  const headings = [...text.querySelectorAll("h1, h2, h3, h4, h5, h6")].map(
+    (heading) => [lettersOf(heading.textContent), heading] as const,
+  );
+  const named = (name: string) => {
+    const wantedLetters = lettersOf(name);
+    return headings.flatMap(([letters, heading]) => (letters === wantedLetters ? [heading] : []));
+  };
   const [, name = "", number] = /^(.*)-(\d+)$/.exec(wanted) ?? [];
   return (
     anchors.find(({ dataset }) => dataset["place"] === wanted) ??

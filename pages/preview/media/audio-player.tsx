@@ -31,15 +31,20 @@ function Player({ address }: AudioPlayerProps) {
     volume: 1,
   });
   const [hasBegun, setBegun] = useState(false);
-  // Some servers let a page play their sounds, but not read them. Who has begun one before that is known hears it all the same.
-  const [{ isReadable, isPlaying }, setAttempt] = useState({ isReadable: true, isPlaying: false });
+  /** One may begin it before it can play. The element forgets that when it gets its source, and another may take its place. */
+  const [isWanted, setWanted] = useState(false);
+  /** Some servers let a page play their sounds, but not read them. */
+  const [isReadable, setReadable] = useState(true);
   const [hasFailed, setFailed] = useState(false);
   useOnlineRetry(hasFailed, () => {
     setFailed(false);
-    setAttempt({ isReadable: true, isPlaying: false });
+    setReadable(true);
+    setWanted(false);
   });
 
-  function follow({ currentTarget: now }: SyntheticEvent<HTMLAudioElement>): void {
+  function follow({ type, currentTarget: now }: SyntheticEvent<HTMLAudioElement>): void {
+    if (now !== sound.current) return; // it pauses when another has taken its place
+    if (type === "pause") setWanted(false);
     setState({
       paused: now.paused,
       currentTime: now.currentTime,
@@ -50,6 +55,7 @@ function Player({ address }: AudioPlayerProps) {
     if (!now.paused) setBegun(true);
   }
   function toggle(): void {
+    setWanted(paused);
     if (paused) sound.current!.play().catch(() => {}); // "error" tells of it
     else sound.current!.pause();
   }
@@ -64,7 +70,7 @@ function Player({ address }: AudioPlayerProps) {
         ref={sound}
         {...(isReadable && { crossOrigin: "anonymous" })}
         preload="metadata"
-        autoPlay={isPlaying || !paused} // it may be begun before it may load
+        autoPlay={isWanted}
         onPlay={(event) => {
           playAlone(event);
           follow(event);
@@ -73,9 +79,7 @@ function Player({ address }: AudioPlayerProps) {
         onTimeUpdate={follow}
         onDurationChange={follow}
         onVolumeChange={follow}
-        onError={({ currentTarget }) =>
-          isReadable ? setAttempt({ isReadable: false, isPlaying: !currentTarget.paused }) : setFailed(true)
-        }
+        onError={() => (isReadable ? setReadable(false) : setFailed(true))}
       />
       <div className={styles.stage}>
         {hasBegun && isReadable && <SoundSpectrum sound={sound} />}

@@ -1,6 +1,6 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { chunksOf } from "#/base/saved-media/transfer";
-import { describeImage } from "#/pages/client/image-size";
+import { describeImage } from "#/pages/client/pictures/image-size";
 import { describeTracks } from "./describe-tracks";
 
 interface MediaFacts {

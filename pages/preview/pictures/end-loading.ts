@@ -4,6 +4,7 @@
  */
 export function endLoading(image: HTMLImageElement): () => void {
   return () => {
+    if (image.complete) return;
     // It may only be on its way to another place.
     setTimeout(() => {
       if (!image.isConnected && !image.complete) image.removeAttribute("src");

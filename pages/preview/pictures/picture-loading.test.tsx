@@ -1,4 +1,4 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { afterEach, expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { PictureImage } from "./picture-image";
@@ -6,7 +6,6 @@ import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
 
 afterEach(() => {
-  cleanup();
   vi.restoreAllMocks();
 });
 

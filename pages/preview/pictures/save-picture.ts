@@ -1,6 +1,6 @@
 import { noop } from "#/base/noop";
 import { generateUuid } from "#/base/uuid";
-import { asPixels } from "#/pages/client/harmless-pictures";
+import { asPixels } from "#/pages/client/pictures/harmless-pictures";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";

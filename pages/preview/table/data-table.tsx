@@ -7,12 +7,12 @@ import { shownOfTable } from "./csv-page";
 import styles from "./data-table.module.css";
 
 /** In a wide table, the rows below these cells are drawn when one comes near; and in one of long texts, those below so much. */
-const mostCellsAtOnce = 1500;
+const mostCellsAtOnce = 900;
 const mostWeightAtOnce = 20_000;
 const rowsAtOnce = 10;
 
 /** So are the columns beyond these, all but the last one. */
-const columnsAtOnce = 50;
+const columnsAtOnce = 25;
 
 /** In letters. There is room for a hundred, as long as one doesn't point there, but people copy texts from tables. */
 const longestCell = { usually: 500, inLongRow: 100 };
@@ -36,7 +36,7 @@ export function DataTable(props: DataTableProps) {
   const shown = Math.min(columns.length, shownOfTable.columns);
   const isWhole = shown <= near + 1;
   const drawn = [...Array(isWhole ? shown : near).keys(), ...(isWhole ? [] : [further, shown - 1])];
-  const atOnce = countAtOnce(rows, drawn);
+  const atOnce = countAtOnce(rows, drawn, shown);
   const heads = cellsOf(columns, drawn);
   const starts = Array.from(
     { length: Math.ceil(rows.length / rowsAtOnce) },
@@ -79,10 +79,10 @@ export function DataTable(props: DataTableProps) {
 }
 
 /** Of rows with long texts, or in letters that take long, fewer are drawn at once. */
-function countAtOnce(rows: DataTableProps["rows"], columns: readonly number[]): number {
+function countAtOnce(rows: DataTableProps["rows"], columns: readonly number[], cellsInRow: number): number {
   let count = 0;
   let weight = 0;
-  while (count < rows.length && count * columns.length <= mostCellsAtOnce && weight <= mostWeightAtOnce) {
+  while (count < rows.length && count * cellsInRow <= mostCellsAtOnce && weight <= mostWeightAtOnce) {
     for (const { children } of cellsOf(rows[count++]!, columns)) weight += drawingWeight(children);
   }
   return count;
@@ -93,7 +93,7 @@ const further = -1;
 
 function FurtherColumns({ onNear }: { readonly onNear: () => void }) {
   const place = useRef<HTMLTableCellElement>(null);
-  const isNear = useWasSeen(place, true);
+  const isNear = useWasSeen(place, true, 300);
   const tell = useEffectEvent(onNear);
   useEffect(() => {
     if (isNear) tell();
