@@ -21,6 +21,7 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
   const kept = Object.entries(presetInputs).filter(([, value]) => hasRoom(value) && !namesUserData(value));
   return {
     ...applet,
+    isUntried: true,
     ...(title && { title: offered(title) }),
     ...(description && { description: offered(description) }),
     ...(applet.presetInputs && { presetInputs: mapTexts(Object.fromEntries(kept), withoutHidden) }),

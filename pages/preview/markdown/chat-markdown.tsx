@@ -11,7 +11,7 @@ import {
   useState,
 } from "react";
 import { sameItems } from "#/base/equality";
-import { isPageFull } from "#/pages/kit/drawing-turns";
+import { isPageFull } from "#/pages/kit/draw-in-turn";
 import { useWasSeenAtOnce } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
