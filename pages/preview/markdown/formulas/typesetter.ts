@@ -1,18 +1,17 @@
 import katex from "katex";
 import "katex/dist/katex.min.css";
+import { elementsIn } from "./formula-crowd";
 
 /** Beyond these a formula would hold the page up, and nobody could read it. */
 const limits = {
-  length: 4000,
+  elements: 9000,
   row: 500,
-  cells: 1000,
   expansions: 1000,
   signsByOwnMacros: 300,
 };
 
-/** Longer rows are wider than any page, and take as many elements as a page of words, as do so many cells. */
-const longestRowInDetail = 400;
-const mostCellsInDetail = 250;
+/** One that takes more is set plainly, as among many others. */
+const mostElementsInDetail = 5000;
 
 /** Who copies a formula gets its label along. */
 const ignored = { tokens: [], numArgs: 1 };
@@ -63,14 +62,13 @@ function countSigns(reader: Reader): void {
  * many others the browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
  */
 export function typeset(source: string, displayMode: boolean, isAmongMany = false): string | undefined {
-  const cells = source.match(/&|\\\\/g)?.length ?? 0;
+  const elements = elementsIn(source);
   const longestRow = Math.max(...source.split("\\\\").map((row) => row.length));
-  const isPlain = isAmongMany || longestRow > longestRowInDetail || cells > mostCellsInDetail;
-  if (source.length > limits.length || cells > limits.cells || longestRow > limits.row) return undefined;
+  if (elements > limits.elements || longestRow > limits.row) return undefined;
   try {
     return katex.renderToString(source, {
       displayMode,
-      output: isPlain ? "mathml" : "htmlAndMathml",
+      output: isAmongMany || elements > mostElementsInDetail ? "mathml" : "htmlAndMathml",
       throwOnError: false,
       errorColor: "currentColor",
       strict: "ignore",
