@@ -22,28 +22,35 @@ interface Reader {
   expandOnce(expandableOnly?: boolean): number | false;
 }
 
+interface Macro {
+  readonly tokens: readonly object[];
+  /** Only what gives a command another name says this. */
+  readonly unexpandable?: boolean;
+}
+
 /** A formula's own macros may hold any text, and others may repeat that: some hundred letters become millions. */
-function countedMacros(): Record<string, object> {
+function countedMacros(): Record<string, object | string> {
   let isCounted = false;
-  const counted = (name: string, macro: object) => (reader: Reader) => {
+  const counted = (name: string, macro: Macro) => (reader: Reader) => {
+    if (macro.tokens.length > limits.signsByOwnMacros) throw tooMuch();
     if (isCounted) return macro;
     isCounted = true;
     countSigns(reader);
     return name; // to be read again, and counted
   };
-  return new Proxy<Record<string, object>>(
+  return new Proxy<Record<string, object | string>>(
     { "\\label": ignored },
     {
-      set(macros, name: string, macro: object) {
-        macros[name] = typeof macro === "object" && !isOtherName(macro) ? counted(name, macro) : macro;
+      set(macros, name: string, macro: Macro | string | ((reader: Reader) => unknown)) {
+        const isOwn = typeof macro === "object" && macro.unexpandable === undefined;
+        macros[name] = isOwn ? counted(name, macro) : macro;
         return true;
       },
     },
   );
 }
 
-/** What only gives a command another name. */
-const isOtherName = (macro: object) => "unexpandable" in macro;
+const tooMuch = () => new RangeError("The formula's macros stand for too much.");
 
 /** From here on each sign counts that takes the place of a macro. */
 function countSigns(reader: Reader): void {
@@ -52,7 +59,7 @@ function countSigns(reader: Reader): void {
   reader.expandOnce = (expandableOnly) => {
     const signs = expandOnce(expandableOnly);
     left -= signs || 0;
-    if (left < 0) throw new RangeError("The formula's macros stand for too much.");
+    if (left < 0) throw tooMuch();
     return signs;
   };
 }
