@@ -1,7 +1,7 @@
 import { isWebAddress } from "#/base/web-address";
 import { beginningOf } from "./data-picture";
 import { sniffBeginning, sniffMotion } from "./image-size";
-import { mostUnfolded } from "./vast-pictures";
+import { mostUnfolded } from "./picture-measure";
 
 /** In points. A smaller one alone never matters. */
 const worthAsking = 3_000_000;

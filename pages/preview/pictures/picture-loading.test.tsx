@@ -1,13 +1,9 @@
 import { act, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { PictureImage } from "./picture-image";
 import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
-
-afterEach(() => {
-  vi.restoreAllMocks();
-});
 
 function TestPicture({ url }: { readonly url: string }) {
   const picture = usePictureLoading(url);

@@ -1,0 +1,10 @@
+import { TaskQueue } from "#/base/task-queue";
+import { readForeignPicture } from "./foreign-picture";
+
+/** Servers that never answer would hold all the connections that the browser has, and none of our services could be asked. */
+const readings = new TaskQueue(20);
+
+addEventListener("message", async ({ data, ports }: MessageEvent<string>) => {
+  const answer = await readings.enqueue(() => readForeignPicture(data)).catch(String);
+  ports[0]!.postMessage(answer);
+});
