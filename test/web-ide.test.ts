@@ -1,11 +1,10 @@
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
 import { TestClient } from "#/cloud/chat/test-client";
 import { webIdeProjectPath } from "#/pages/client/routes";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
 
 async function chooseIn(page: Page, row: string, item: string): Promise<void> {
   await page.getByRole("button", { name: row, exact: true }).first().click({ button: "right" });

@@ -66,7 +66,6 @@ test("the menu deletes the card under the pointer, and an open applet says that 
   isBusy = false;
   await act(async () => fireEvent.click(within(note).getByRole("button", { name: "Retry" })));
   expect(screen.queryByText(unsaved)).toBeNull();
-  vi.restoreAllMocks();
 });
 
 test("a run gets what was entered or seen, the next one the same again, and what is to be forgotten is kept nowhere", async () => {

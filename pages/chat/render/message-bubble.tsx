@@ -53,7 +53,11 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
         </HeavyPiece>
       );
     case "attached-images":
-      return <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />;
+      return (
+        <HeavyPiece weight={2} lines={5}>
+          <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />
+        </HeavyPiece>
+      );
     case "answers":
       return <AnswersCard bubble={bubble} />;
     case "tool-call":

@@ -1,15 +1,10 @@
 import { fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { readForeignPicture } from "#/pages/client/pictures/foreign-picture";
 import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-});
 
 /** The beginning of one. */
 const smallPicture = "GIF89a\x01\0\x01\0";

@@ -106,6 +106,14 @@ test("of thousands of formulas those are drawn that one comes near", async () =>
   expect(container.querySelectorAll("math").length).toBeLessThan(1000);
 });
 
+// An answer can have a thousand texts, each of them short. To leave three hundred thousand elements took half a second.
+test("a page that is full draws further texts only where one sees them", () => {
+  const all = vi.spyOn(document, "getElementsByTagName").mockReturnValue({ length: 60_000 } as never);
+  onTestFinished(() => all.mockRestore());
+  const { container } = show("Green **tea**");
+  expect([container.textContent, container.querySelector("strong")]).toEqual(["Green **tea**", null]);
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
   const { container } = renderInEnglish(
@@ -241,7 +249,6 @@ test("code is copied as it is written, without what stands around it", async () 
   const { getByRole } = show("Try:\n\n```ts\nlet tea;\n  tea = 1;\n```");
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith("let tea;\n  tea = 1;"));
-  write.mockRestore();
 });
 
 test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
@@ -252,7 +259,6 @@ test("a command is shown and copied as it runs, whatever turns its letters round
   expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith(shown[1]));
-  write.mockRestore();
 });
 
 test("a press that moves the text brings no button under the next one", () => {
@@ -330,7 +336,6 @@ test("films and sounds load when the user wants them, and don't begin by themsel
 test("texts that grow at the same time are drawn one after the other", async () => {
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
-  onTestFinished(() => void vi.restoreAllMocks());
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
   const { container } = renderInEnglish(texts);
   expect(container.textContent.length).toBeLessThan(10);

@@ -23,6 +23,12 @@ export function drawInTurn(element: Element, draw: () => void): Dispose {
   return () => void waiting.delete(piece);
 }
 
+/** With more elements, a page takes long to get another width or theme, and to be left. */
+const mostElements = 50_000;
+
+/** Tells whether the page holds so much that what comes now is drawn only where one sees it. */
+export const isPageFull = () => document.getElementsByTagName("*").length > mostElements;
+
 function callFrame(): void {
   if (!isCalled) requestAnimationFrame(drawFrame);
   isCalled = true;

@@ -6,7 +6,7 @@ const longestMs = 50;
 let begunAt: number | undefined;
 
 /** Nor is more than this drawn for the first time in one go, in letters of plain words: an answer can have a hundred texts. */
-const mostAtOnce = 60_000;
+const mostAtOnce = 40_000;
 
 let drawn = 0;
 
