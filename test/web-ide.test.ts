@@ -80,12 +80,18 @@ test("steps wait for their packages at their full height, and have their links w
     },
   });
   const { page, shell } = await openApp({ cloud, user: "alex" });
-  await cloud.fault("answer", { path: "/-/zavik/package-info/*", delay: 1000 });
+  let letCome!: () => void;
+  const mayCome = new Promise<void>((resolve) => (letCome = resolve));
+  await page.route("**/-/zavik/package-info/**", async (info) => {
+    await mayCome;
+    await info.continue();
+  });
   await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
   const node = page.locator('.react-flow__node[data-id$="forecast"]');
   const height = () => node.evaluate((element) => (element as HTMLElement).offsetHeight);
   await node.getByText("Installing").waitFor({ state: "attached" });
   const former = await height();
+  letCome();
   await node.locator("[data-section=inputs]").waitFor({ state: "attached" });
   expect(await height()).toBe(former);
   await page.locator(".react-flow__edge").waitFor({ state: "attached" });

@@ -1,18 +1,17 @@
 import katex from "katex";
 import "katex/dist/katex.min.css";
+import { elementsIn } from "./formula-crowd";
 
 /** Beyond these a formula would hold the page up, and nobody could read it. */
 const limits = {
-  length: 4000,
+  elements: 9000,
   row: 500,
-  cells: 1000,
   expansions: 1000,
   signsByOwnMacros: 300,
 };
 
-/** Longer rows are wider than any page, and take as many elements as a page of words, as do so many cells. */
-const longestRowInDetail = 400;
-const mostCellsInDetail = 250;
+/** One that takes more is set plainly, as among many others. */
+const mostElementsInDetail = 5000;
 
 /** Who copies a formula gets its label along. */
 const ignored = { tokens: [], numArgs: 1 };
@@ -23,28 +22,35 @@ interface Reader {
   expandOnce(expandableOnly?: boolean): number | false;
 }
 
+interface Macro {
+  readonly tokens: readonly object[];
+  /** Only what gives a command another name says this. */
+  readonly unexpandable?: boolean;
+}
+
 /** A formula's own macros may hold any text, and others may repeat that: some hundred letters become millions. */
-function countedMacros(): Record<string, object> {
+function countedMacros(): Record<string, object | string> {
   let isCounted = false;
-  const counted = (name: string, macro: object) => (reader: Reader) => {
+  const counted = (name: string, macro: Macro) => (reader: Reader) => {
+    if (macro.tokens.length > limits.signsByOwnMacros) throw tooMuch();
     if (isCounted) return macro;
     isCounted = true;
     countSigns(reader);
     return name; // to be read again, and counted
   };
-  return new Proxy<Record<string, object>>(
+  return new Proxy<Record<string, object | string>>(
     { "\\label": ignored },
     {
-      set(macros, name: string, macro: object) {
-        macros[name] = typeof macro === "object" && !isOtherName(macro) ? counted(name, macro) : macro;
+      set(macros, name: string, macro: Macro | string | ((reader: Reader) => unknown)) {
+        const isOwn = typeof macro === "object" && macro.unexpandable === undefined;
+        macros[name] = isOwn ? counted(name, macro) : macro;
         return true;
       },
     },
   );
 }
 
-/** What only gives a command another name. */
-const isOtherName = (macro: object) => "unexpandable" in macro;
+const tooMuch = () => new RangeError("The formula's macros stand for too much.");
 
 /** From here on each sign counts that takes the place of a macro. */
 function countSigns(reader: Reader): void {
@@ -53,7 +59,7 @@ function countSigns(reader: Reader): void {
   reader.expandOnce = (expandableOnly) => {
     const signs = expandOnce(expandableOnly);
     left -= signs || 0;
-    if (left < 0) throw new RangeError("The formula's macros stand for too much.");
+    if (left < 0) throw tooMuch();
     return signs;
   };
 }
@@ -63,14 +69,13 @@ function countSigns(reader: Reader): void {
  * many others the browser sets it by its own rules: it looks a little plainer, and takes a fifth of the elements.
  */
 export function typeset(source: string, displayMode: boolean, isAmongMany = false): string | undefined {
-  const cells = source.match(/&|\\\\/g)?.length ?? 0;
+  const elements = elementsIn(source);
   const longestRow = Math.max(...source.split("\\\\").map((row) => row.length));
-  const isPlain = isAmongMany || longestRow > longestRowInDetail || cells > mostCellsInDetail;
-  if (source.length > limits.length || cells > limits.cells || longestRow > limits.row) return undefined;
+  if (elements > limits.elements || longestRow > limits.row) return undefined;
   try {
     return katex.renderToString(source, {
       displayMode,
-      output: isPlain ? "mathml" : "htmlAndMathml",
+      output: isAmongMany || elements > mostElementsInDetail ? "mathml" : "htmlAndMathml",
       throwOnError: false,
       errorColor: "currentColor",
       strict: "ignore",
