@@ -1,4 +1,4 @@
-import { onTestFinished, vi } from "vitest";
+import { vi } from "vitest";
 
 const byUser = (event: Event) => Object.assign(event, { isTrusted: true });
 const bubbling = { bubbles: true, cancelable: true, composed: true };
@@ -24,13 +24,14 @@ export function enter(place: Element): void {
   if (type(place, "Enter")) activate(place);
 }
 
-let time = 0;
+/** Long ago: whoever has noted it, as React does, would wait for a time that is still to come. */
+let time = performance.now() - 1_000_000;
 
-/** Whoever presses something in a test needs its own clock: what other tests in the same window have pressed is over there. */
+/** Whoever presses something in a test needs its own clock, by which all earlier presses are over. */
 export function stopClock(): void {
-  time = Math.max(time, performance.now()) + 10_000;
-  const now = vi.spyOn(performance, "now").mockImplementation(() => time);
-  onTestFinished(() => now.mockRestore());
+  vi.spyOn(performance, "now").mockImplementation(() => time);
+  click(document.body); // now the last press is none of another test, which would be later than this time
+  wait(10_000);
 }
 
 export function wait(ms: number): void {

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useLayoutEffect, useState } from "react";
-import { drawInTurn } from "./drawing-turns";
+import { drawInTurn } from "./draw-in-turn";
 import { watchNearness } from "./watch-nearness";
 
 /** Tells whether an element has come into sight since it is there, or so many pixels near to that. Without any, it waits. */

@@ -10,9 +10,8 @@ test("presses wait for what a frame has moved, and not for somebody who scrolls 
   const [button, holder] = text.children as unknown as [HTMLElement, HTMLElement];
   const activation = { configurable: true, value: { isActive: true } };
   Object.defineProperty(navigator, "userActivation", activation);
-  const focus = vi.spyOn(document, "activeElement", "get").mockReturnValue(holder.firstElementChild);
+  vi.spyOn(document, "activeElement", "get").mockReturnValue(holder.firstElementChild);
   onTestFinished(() => {
-    focus.mockRestore();
     Reflect.deleteProperty(navigator, "userActivation");
     text.remove();
   });

@@ -21,6 +21,7 @@ test("a start without a network goes on when it returns, and a page that fails s
   ]);
   const { findByText, unmount } = renderInEnglish(<RouterProvider router={router} />);
   await findByText("Cannot connect");
+  await act(async () => {}); // it listens a moment after it is there
   online = true;
   await act(async () => void dispatchEvent(new Event("online")));
   await findByText("The plot has no data");

@@ -1,12 +1,8 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { renderInEnglish } from "#/pages/kit/render-in-english";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
 import { AnswersCard } from "./questions/answers-card";
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-});
 
 const endless = "word ".repeat(10_000);
 const frame = { key: "", role: "assistant", hasAvatar: false } as const satisfies Partial<Bubble>;

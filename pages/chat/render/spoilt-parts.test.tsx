@@ -15,8 +15,6 @@ import { ToolCallDialog } from "./tool-calls/tool-call-dialog";
 
 afterEach(() => {
   leaveUser();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
 });
 
 const url = "https://tea.example/cup.png";

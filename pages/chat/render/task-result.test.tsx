@@ -1,15 +1,11 @@
 import { screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { HeavyPieces } from "./heavy-piece";
 import { MessageContext } from "./message-context";
 import { TaskResult } from "./task-result";
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-});
 
 test("of thousands of files that a task has made, which may be films, the first are drawn", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));

@@ -2,6 +2,7 @@ import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, textOf } from "#/base/read-fields";
 import { isWebAddress } from "#/base/web-address";
 import { ownSources } from "../own-address";
+import { isInUse } from "./is-in-use";
 import { keepKeyboard, tellEntry } from "./keep-keyboard";
 import { watchBrowser } from "./watch-browser";
 import { isWithin } from "./watch-messages";
@@ -146,9 +147,7 @@ export class ForeignDocument implements Disposable {
     const { kind, url, name } = fieldsOf(message);
     if (kind !== "link" && kind !== "file") return this.#listeners.onMessage(message);
     // A document can say that a link was clicked when none was. So the user must just have done something in it.
-    const { document, navigator } = this.#page;
-    const isClicked = document.activeElement === this.element && navigator.userActivation.isActive;
-    if (!isClicked || typeof url !== "string") return;
+    if (!isInUse(this.element) || typeof url !== "string") return;
     if (kind === "file") this.#takeFile({ name: (textOf(name) ?? "").slice(-longestName), address: url });
     else if (isWebAddress(url)) this.#page.open(url, "_blank", "noopener,noreferrer");
   }

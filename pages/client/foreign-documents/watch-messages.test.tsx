@@ -1,10 +1,5 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { watchMessages } from "./watch-messages";
-
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
 
 test.each([
   ["whose messages hold the page up is noticed", { lateMs: 150, isHeard: true, isNoticed: true }],

@@ -1,6 +1,6 @@
 /** What a frame is given to draw. */
 export interface DrawingOrder {
-  readonly drawing: string;
+  readonly drawing: Blob;
 }
 
 /** What it answers: the drawing in pixels, and as large as it wants to be. Nothing where there is none. */
@@ -35,7 +35,8 @@ export function serveDrawings(): void {
     return hasSize ? 0 : (root as unknown as SVGSVGElement).viewBox?.baseVal?.width || 0;
   }
 
-  async function draw(drawing: string): Promise<DrawnPicture> {
+  async function draw(file: Blob): Promise<DrawnPicture> {
+    const drawing = await file.text();
     const image = new Image();
     image.src = `data:image/svg+xml,${encodeURIComponent(drawing)}`;
     await image.decode();

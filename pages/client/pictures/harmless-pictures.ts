@@ -1,15 +1,18 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { fieldsOf } from "#/base/read-fields";
-import { wholeOf } from "#/base/saved-media/transfer";
+import { requireSuccess, wholeOf } from "#/base/saved-media/transfer";
 import { fileNameAt } from "#/base/url-path";
 import { ForeignDocument } from "../foreign-documents/foreign-document";
 import { actsForUser, foreignPlace, isOwnStorage } from "../own-address";
 import { TimedWorker } from "../timed-worker";
+import { workerWithPorts } from "../worker-with-ports";
 import { isLongData, readLongData } from "./data-picture";
 import { type DrawingOrder, type DrawnPicture, serveDrawings } from "./drawing-script";
 import { fileAddress } from "./file-address";
+import type { ReadPicture } from "./foreign-picture";
 import { markMotion } from "./moving-pictures";
-import { likenessOf, mayBeVast, withinMeasure } from "./vast-pictures";
+import { isVast } from "./picture-measure";
+import { likenessOf, mayBeVast } from "./vast-pictures";
 
 /** Tells whether an address holds a drawing, or leads to one in our own storage. */
 function isDrawing(address: string): boolean {
@@ -29,51 +32,59 @@ export function isHarmful(address: string): boolean {
  * can take hours to draw, and the page that shows it waits. So it is drawn elsewhere, and the page gets its pixels. Fails
  * where that takes too long.
  */
-export const harmlessPictures = readPictures(withinMeasure);
+export const harmlessPictures = readPictures();
 
 /** The same for a picture that moves, where too many do: it stands still. */
-export const stillPictures = readPictures(likenessOf);
+export const stillPictures = readPictures(true);
 
-function readPictures(change: (file: Blob) => Promise<Blob>): CachedLoader<string, string> {
+function readPictures(isStill = false): CachedLoader<string, string> {
   return new CachedLoader(
     async (address) => {
       const isForeign = foreignPlace(address) !== undefined;
-      const file = await read(address).catch((error: unknown) => {
+      const read = await readPicture(address).catch((error: unknown) => {
         if (isForeign || !isDrawing(address)) throw error;
         return undefined; // a drawing in our storage may be there to be seen alone
       });
-      if (file && /svg/i.test(file.type)) return framed(await drawElsewhere(file));
-      const shown = file && (await change(file));
+      if (!read) return address;
+      const { file, isVast } = read;
+      if (/svg/i.test(file.type)) return framed(await drawElsewhere(file));
+      const shown = isStill || isVast ? await likenessOf(file) : file;
       const isKept = isForeign || shown !== file || isLongData(address);
-      return shown && isKept ? markMotion(await fileAddress(shown), shown) : address;
+      return isKept ? markMotion(await fileAddress(shown), shown) : address;
     },
     { capacity: 300 },
   );
 }
 
-/**
- * In bytes. A picture that never ended would fill the disk, and a drawing goes in one piece to where it is drawn, which holds
- * the page up.
- */
-const longest = 50_000_000;
+/** A worker reads them: what others send may unfold to a million times as much, for which the page would stop. */
+const readElsewhere = workerWithPorts<string, ReadPicture | string>(
+  () => new Worker(new URL("./foreign-picture.worker.ts", import.meta.url), { type: "module" }),
+);
 
-/** Whoever has chosen the address learns neither who looks nor where from. */
-async function read(address: string): Promise<Blob> {
-  if (isLongData(address)) return readLongData(address);
-  const answer = await fetch(address, { credentials: "omit", referrerPolicy: "no-referrer" });
-  if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  return wholeOf(answer, longest);
+async function readPicture(address: string): Promise<ReadPicture> {
+  const place = foreignPlace(address);
+  if (place) {
+    const answer = await readElsewhere(place.href);
+    if (typeof answer === "string") throw new Error(answer);
+    return answer;
+  }
+  const file = await (isLongData(address) ? readLongData(address) : readOurs(address));
+  return { file, isVast: await isVast(file) };
+}
+
+async function readOurs(address: string): Promise<Blob> {
+  return wholeOf(await requireSuccess(await fetch(address, { credentials: "omit" })));
 }
 
 /** The address of a picture that clipboards take: a drawing becomes pixels, and every other picture stays what it is. */
 export async function asPixels(address: string): Promise<string> {
   const isNamedSo = !address.startsWith("data:") && /\.svg$/i.test(fileNameAt(address) ?? "");
   if (!isNamedSo && !isDrawing(address)) return address;
-  return (await drawElsewhere(await read(address))).pixels;
+  return (await drawElsewhere((await readPicture(address)).file)).pixels;
 }
 
 async function drawElsewhere(file: Blob): Promise<DrawnPicture> {
-  const drawn = await artist.ask({ drawing: await file.text() });
+  const drawn = await artist.ask({ drawing: file });
   if (!drawn || !/^data:image\/(png|webp);base64,[\w+/=]*$/.test(drawn.pixels))
     throw new Error("Nothing was drawn");
   return drawn;

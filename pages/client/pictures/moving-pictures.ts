@@ -1,8 +1,7 @@
-import { noop } from "#/base/noop";
 import { isWebAddress } from "#/base/web-address";
 import { beginningOf } from "./data-picture";
 import { sniffBeginning, sniffMotion } from "./image-size";
-import { mostUnfolded } from "./vast-pictures";
+import { mostUnfolded } from "./picture-measure";
 
 /** In points. A smaller one alone never matters. */
 const worthAsking = 3_000_000;
@@ -23,27 +22,41 @@ const movesIn = async (content: AsyncIterable<Uint8Array>) =>
   (await sniffBeginning(content, sniffMotion)) !== false;
 
 /** Tells whether an address holds a picture that moves, or leads to such a file of ours. */
-export function movesByItself(address: string): boolean {
+function movesByItself(address: string): boolean {
   const head = /^data:/i.test(address) && beginningOf(address);
   return head ? sniffMotion(head) !== false : address.endsWith(mark);
+}
+
+interface WatchedPicture {
+  /** Puts a still picture in its place. */
+  readonly hold: () => void;
+  /** It may be seen. */
+  readonly show: () => void;
 }
 
 /**
  * Looks at a picture that has loaded. One that moves is unfolded again for each of its frames: so the latest go on that have
  * no more points together than one picture may have, and each other is held.
  */
-export function watchMotion(image: HTMLImageElement, address: string, hold: () => void): void {
-  if (movesByItself(address)) makeRoomFor(image, hold);
-  else if (isWebAddress(address)) {
-    let shown = 0;
-    for (const each of Array.from(document.getElementsByTagName("img"))) shown += pointsOf(each);
-    // To know it, the page has to ask for it again.
-    if (shown <= mostUnfolded || pointsOf(image) < worthAsking) return;
-    moves(address).then(
-      (isMoving) => isMoving && makeRoomFor(image, hold),
-      noop, // its host lets nobody read it
-    );
-  }
+export function watchMotion(image: HTMLImageElement, address: string, { hold, show }: WatchedPicture): void {
+  const move = () => {
+    makeRoomFor(image, hold);
+    if (image.hasAttribute("src")) show();
+  };
+  if (movesByItself(address)) return move();
+  if (!isWebAddress(address) || !mayMatter(image)) return show();
+  // To know it, the page has to ask for it again.
+  moves(address).then(
+    (isMoving) => (isMoving ? move() : show()),
+    show, // its host lets nobody read it
+  );
+}
+
+function mayMatter(image: HTMLImageElement): boolean {
+  if (pointsOf(image) < worthAsking) return false;
+  let shown = 0;
+  for (const each of Array.from(document.getElementsByTagName("img"))) shown += pointsOf(each);
+  return shown > mostUnfolded;
 }
 
 async function moves(address: string): Promise<boolean> {

@@ -70,5 +70,4 @@ test("a title that is still being typed is written now and then, and taken back 
   for (const typed of ["Mails", "Mails a", "Mail"]) type(typed);
   fireEvent.blur(input);
   expect(title$.peek()).toBe("Mail");
-  vi.useRealTimers();
 });

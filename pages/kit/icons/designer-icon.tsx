@@ -21,7 +21,7 @@ interface DesignerIconProps {
 /** Longer than any name or address of an icon; one that holds the picture itself may be. */
 const longestName = 10_000;
 
-/** Whatever users, their assistant and packages name as an icon. Only packages have theirs elsewhere. */
+/** Whatever users, their assistant and packages name as an icon. Only what is published has its own elsewhere. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
   const [read, setRead] = useState<{ readonly src: string; readonly pictures: typeof harmlessPictures }>();

@@ -1,10 +1,6 @@
 import { render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { LongList } from "./long-list";
-
-afterEach(() => {
-  vi.restoreAllMocks();
-});
 
 test("what lies behind a thousand rows without a height is found", async () => {
   vi.spyOn(HTMLElement.prototype, "clientHeight", "get").mockReturnValue(600);

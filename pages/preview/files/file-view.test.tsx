@@ -16,7 +16,6 @@ test("of hundreds of files few are asked for their size at a time", async () => 
       most = Math.max(most, waiting.length);
     });
   vi.stubGlobal("fetch", fetch);
-  onTestFinished(() => void vi.unstubAllGlobals());
   const names = Array.from({ length: 100 }, (_, index) => `${index}.pdf`);
   const { unmount } = renderInEnglish(
     names.map((name) => (

@@ -249,7 +249,6 @@ test("code is copied as it is written, without what stands around it", async () 
   const { getByRole } = show("Try:\n\n```ts\nlet tea;\n  tea = 1;\n```");
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith("let tea;\n  tea = 1;"));
-  write.mockRestore();
 });
 
 test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
@@ -260,7 +259,6 @@ test("a command is shown and copied as it runs, whatever turns its letters round
   expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith(shown[1]));
-  write.mockRestore();
 });
 
 test("a press that moves the text brings no button under the next one", () => {
@@ -338,7 +336,6 @@ test("films and sounds load when the user wants them, and don't begin by themsel
 test("texts that grow at the same time are drawn one after the other", async () => {
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
-  onTestFinished(() => void vi.restoreAllMocks());
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
   const { container } = renderInEnglish(texts);
   expect(container.textContent.length).toBeLessThan(10);

@@ -11,12 +11,11 @@ import {
   useState,
 } from "react";
 import { sameItems } from "#/base/equality";
-import { isPageFull } from "#/pages/kit/drawing-turns";
+import { isPageFull } from "#/pages/kit/draw-in-turn";
 import { useWasSeenAtOnce } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
-import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
 import { EquationNumbers } from "./formulas/equation-numbers";
 import { FormulaCrowdContext, isFullOfFormulas } from "./formulas/formula-crowd";
 import { TypesetterContext, useTypesetter } from "./formulas/use-typesetter";
@@ -26,6 +25,7 @@ import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 import { ReaderNames } from "./reader-names";
+import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./text-turn";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 

@@ -20,5 +20,4 @@ test("whoever has signed in again in another tab isn't asked to do so in this on
   unmount();
   check.dispose();
   restore();
-  vi.unstubAllGlobals();
 });

@@ -1,13 +1,9 @@
 import { act, fireEvent, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { Confirmations } from "#/pages/kit/confirmation";
 import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AskUserQuestion } from "./ask-user-question";
-
-afterEach(() => {
-  vi.useRealTimers();
-});
 
 test("answers go out in the order of the questions, as they were chosen and written", async () => {
   vi.useFakeTimers();

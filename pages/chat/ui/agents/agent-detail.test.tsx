@@ -40,8 +40,6 @@ test("what is changed while another change is on its way is not lost", async () 
   expect(agent$.peek()!.chatTools).toEqual([]);
   unmount();
   chatStore.dispose();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
 });
 
 test("of a conversation's endless title the history shows what one reads", () => {

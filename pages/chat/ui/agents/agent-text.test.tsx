@@ -42,7 +42,6 @@ test("a refused text takes the keyboard, and one that was left half written does
   await waitFor(() => expect(document.activeElement).toBe(getByRole("textbox")));
   unmount();
   edits.dispose();
-  vi.restoreAllMocks();
 });
 
 test("what a copied agent is told shows whole, also where markdown would hide it", async () => {

@@ -1,5 +1,5 @@
 import { fireEvent, screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { renderInEnglish } from "#/pages/kit/render-in-english";
@@ -7,12 +7,6 @@ import { ChatSender } from "./chat-sender";
 import type { SenderMessage } from "./sender-state";
 import { SlotForm } from "./slot-form";
 import type { Slot } from "./slot-template";
-
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-});
 
 function openSender(onSend: (message: SenderMessage) => boolean) {
   const sender = (conversationId?: string) => (
@@ -97,7 +91,6 @@ test("uploads and a recording go on while the sender moves to another place of t
   fireEvent.click(getByRole("button", { name: "Remove notes.txt" }));
   unmount();
   await nextTask();
-  vi.unstubAllGlobals();
 });
 
 test("an upload goes on while another conversation is open", async () => {

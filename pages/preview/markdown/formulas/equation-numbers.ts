@@ -9,6 +9,8 @@ const numbering = /^\\begin\{(?:equation|align(?:at)?|gather)\}/;
 const label = /\\label\{([^{}]+)\}/;
 const ownNumber = /\\tag\*?\{([^{}]+)\}/;
 const lastEnd = /^\s*\\end\{[^{}]*\}$/;
+/** References repeat a number, however long it is. */
+const longestNumber = 40;
 
 /** Only a formula that numbers its rows can have a label without a number of its own. */
 export const withNumber = (formula: string) =>
@@ -23,7 +25,8 @@ export function numberRows(formula: string, last: number, labelled: Map<string, 
     const own = ownNumber.exec(row)?.[1];
     if (isNumbering && !own && !/\\no(?:tag|number)\b/.test(row)) last++;
     const name = label.exec(row)?.[1];
-    if (name) labelled.set(name, own ?? String(last));
+    const number = own ?? String(last);
+    if (name && number.length <= longestNumber) labelled.set(name, number);
   }
   return last;
 }

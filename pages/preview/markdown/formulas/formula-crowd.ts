@@ -7,12 +7,16 @@ export const FormulaCrowdContext = createContext(false);
 const formula = new RegExp(looseFormula, "g");
 const sign = /\\[a-z]+|[^\s{}]/gi;
 
-/** Letters and numbers take few elements, what is raised or lowered many, and fractions, roots and accents most. */
+/** Letters and numbers take few elements, what is raised or lowered many, and fractions, roots, accents and cells most. */
 function elementsOf(written: string): number {
-  if (written.length > 1) return 20;
+  if (written.length > 1 || written === "&") return 20;
   if (/[_^']/.test(written)) return 10;
   return /[-+=<>$]/.test(written) ? 4 : 2;
 }
+
+/** About how many elements a formula takes that is set in detail. */
+export const elementsIn = (formula: string) =>
+  (formula.match(sign) ?? []).reduce((sum, written) => sum + elementsOf(written), 0);
 
 /** Fewer elements are drawn in good time. */
 const fewElements = 5000;
@@ -36,9 +40,8 @@ const lettersInDisplayed = 200;
 export function isFullOfFormulas(text: string): boolean {
   let elements = 0;
   const drawn = text.replace(formula, (source) => {
-    const signs = source.match(sign) ?? [];
-    for (const written of signs) elements += elementsOf(written);
-    return signs.map(([first]) => first).join("");
+    elements += elementsIn(source);
+    return source.replace(sign, ([first]) => first!).replaceAll(/[\s{}]/g, "");
   });
   if (elements <= fewElements) return false;
   const lines = drawn.replace(wideLetters, "ab").match(/.*\S.*/g)!;

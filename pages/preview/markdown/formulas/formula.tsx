@@ -25,7 +25,7 @@ export function Formula({ source: written, isDisplayed, lastEquation }: FormulaP
   );
   if (isReference(written)) return source;
   const className = clsx(styles.formula, isDisplayed && styles.displayed);
-  if (markup === undefined) return <code className={className}>{source}</code>;
+  if (markup === undefined) return <code className={className}>{written}</code>;
   const counterReset = `katexEqnNo ${lastEquation} mmlEqnNo ${lastEquation}`;
   return (
     <span

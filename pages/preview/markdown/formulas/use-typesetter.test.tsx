@@ -1,12 +1,11 @@
 import { render, waitFor } from "@testing-library/react";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
 test("formulas that have waited for what sets them are set one text after the other", async () => {
   vi.resetModules(); // tests of other files may have loaded what sets them
   const { ChatMarkdown } = await import("../chat-markdown");
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
-  onTestFinished(() => void vi.restoreAllMocks());
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="$a^2$" />);
   const { container } = render(texts);
   const countSet = () => container.querySelectorAll("math").length;

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { drawInTurn } from "./drawing-turns";
+import { drawInTurn } from "./draw-in-turn";
 
 test("of what comes near at once, a frame draws what it has time for, and first what one sees", async () => {
   let now = 0;
