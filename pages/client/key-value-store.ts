@@ -70,7 +70,11 @@ const stepLength = 1000;
 function write<Value>(store: IDBObjectStore, { entering = [], leaving = [] }: RecordChanges<Value>): void {
   const requests = [
     ...leaving.map((key) => () => store.delete(key)),
-    ...entering.map(([key, value]) => () => store.put(value, key)),
+    ...entering.map(
+      ([key, value]) =>
+        () =>
+          store.put(value, key),
+    ),
   ];
   const handOver = (start: number) => {
     const sent = requests.slice(start, start + stepLength).map((send) => send());

@@ -67,7 +67,10 @@ test("whoever follows links and files hears once of all that change with a node'
         { node_id: "a", values: [{ handle: "out" }] },
         ...users.map((id) => ({
           node_id: id,
-          task: { executor: { name: "python", options: { entry: `scriptlets/${id}.py` } }, inputs_def: [{ handle: "in" }] },
+          task: {
+            executor: { name: "python", options: { entry: `scriptlets/${id}.py` } },
+            inputs_def: [{ handle: "in" }],
+          },
           inputs_from: [{ handle: "in", from_node: [{ node_id: "a", output_handle: "out" }] }],
         })),
       ],

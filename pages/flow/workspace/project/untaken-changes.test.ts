@@ -100,7 +100,8 @@ test("a block that was renamed before the program ended takes along what others 
 test("what stands beside changed blocks is kept once for all, and each change follows its block to a new name", async () => {
   const records = new Map<string, unknown>();
   const pathOf = (name: string) => workspacePath("subflows", name, "subflow.zv.yaml");
-  const textOf = (name: string) => `title: ${name}\ndescription: Holds the ${name} that stands on its shelf\n`;
+  const textOf = (name: string) =>
+    `title: ${name}\ndescription: Holds the ${name} that stands on its shelf\n`;
   const names = ["cup", "jug", "pot"];
   const cloud = new FaultyCloud(Object.fromEntries(names.map((name) => [pathOf(name), textOf(name)])));
   const first = new ProjectsService("ann", { call: cloud.call, kept: keptIn(records) });
