@@ -130,7 +130,7 @@ function serveDeployment(): Plugin {
       middlewares.use((request, response, next) => {
         const path = new URL(request.url ?? "/", "http://page").pathname;
         // Here workers lie beside the code that starts them.
-        const builtPath = path.endsWith(".worker.ts") ? "/workers/" : path;
+        const builtPath = path.endsWith(".worker.ts") ? `/workers/${path.split("/").at(-1)}` : path;
         // The server puts a script of its own into the page.
         const policy = contentPolicy(settings, builtPath).replace("script-src 'self'", "$& 'unsafe-inline'");
         response.setHeader("Content-Security-Policy", policy);

@@ -1,8 +1,12 @@
-import { configure } from "@testing-library/react";
+import { cleanup, configure } from "@testing-library/react";
+import { afterEach } from "vitest";
 
 // A busy machine takes its time.
 configure({ asyncUtilTimeout: 20_000 });
 
-// The files of a worker share one page.
-sessionStorage.clear();
-localStorage.clear();
+// The tests of a worker share one page.
+afterEach(() => {
+  cleanup();
+  sessionStorage.clear();
+  localStorage.clear();
+});

@@ -74,5 +74,4 @@ test("a throttled loader rests after a success unless it is forced, shares a run
   now = -1000; // the clock is set back
   await load();
   expect([outcomes.length, warn.mock.calls.length]).toEqual([0, 1]);
-  warn.mockRestore();
 });

@@ -83,7 +83,6 @@ test("a failing listener stops no other, and a disposed cell ignores writes", ()
   a$.value = 3;
   for (const stop of stops) stop();
   expect([a$.value, heard, log.mock.calls.length]).toEqual([2, [2], 2]);
-  log.mockRestore();
 });
 
 test("eager listeners hear the newest value last, and nothing after their end", () => {
@@ -137,7 +136,6 @@ test("a failing derived value fails its readers, not whoever sets the cell behin
   a$.set(4);
   stop();
   expect([heard, log.mock.calls.length]).toEqual([[1, 0.25], 1]);
-  log.mockRestore();
 });
 
 const sameTens = (a: number, b: number) => Math.floor(a / 10) === Math.floor(b / 10);

@@ -39,7 +39,6 @@ test("a failing listener is logged and stops no other, and an ended one hears no
   emitter.emit("end");
   expect(heard).toEqual([]);
   expect(log).toHaveBeenCalledTimes(3);
-  log.mockRestore();
 });
 
 test("a bag releases last first, past failures, and at once after its end", () => {
@@ -55,5 +54,4 @@ test("a bag releases last first, past failures, and at once after its end", () =
   bag.dispose();
   bag.add(() => released.push("late"));
   expect([released, log.mock.calls.length]).toEqual([["early", "last", "first", "late"], 1]);
-  log.mockRestore();
 });

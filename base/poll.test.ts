@@ -32,7 +32,6 @@ test("goes on to the last answer, over failures that may pass", async () => {
     100,
   ]);
   expect((await play([10, "gone", 100]))[1]).toBe("gone");
-  vi.useRealTimers();
 });
 
 test("ends in the middle of a pause or a question, and tells no late answer", async () => {

@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 import { posixPath, staysInside } from "./posix-path";
 
 test("agrees with the system's own rules from the working directory /", () => {
-  const cwd = vi.spyOn(process, "cwd").mockReturnValue("/");
+  vi.spyOn(process, "cwd").mockReturnValue("/");
   const pieces = ["", "/", "//", ".", "..", "a", "b", "a.b", ".a", "a/", "/a", "./", "../"];
   const paths = pieces.flatMap((a) => pieces.flatMap((b) => pieces.map((c) => a + b + c)));
   for (const path of new Set(paths)) {
@@ -20,7 +20,6 @@ test("agrees with the system's own rules from the working directory /", () => {
     ];
     expect(results(posixPath), path).toEqual(results(posix));
   }
-  cwd.mockRestore();
 });
 
 test("names the argument that is no text, and never reads beyond an absolute path", () => {

@@ -190,5 +190,4 @@ test("effects follow a map that they change themselves, and one that fails stops
   expect([...map.keys()]).toEqual(["z", "b", "e", "f"]);
   for (const stop of stops) stop();
   expect([living, log.mock.calls.length]).toEqual([[], 2]);
-  log.mockRestore();
 });

@@ -62,5 +62,4 @@ test("a queue runs in order and as many at a time as it may; clearing fails thos
   single.clear();
   for (const each of waiting) await expect(each).rejects.toThrow("Queue cleared");
   expect([await running, single.size, log.mock.calls.length]).toEqual(["d", 0, 1]);
-  log.mockRestore();
 });

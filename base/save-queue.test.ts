@@ -22,7 +22,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   queue.dispose();
-  vi.useRealTimers();
 });
 
 const write = (path: string, text: string | null, delay = 500) => queue.schedule(path, () => text, delay);

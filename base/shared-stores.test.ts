@@ -21,5 +21,4 @@ test("a store lives while somebody holds it, and goes on when another takes over
   vi.runAllTimers();
   expect(first.dispose).toHaveBeenCalledOnce();
   expect(stores.acquire("ann", create)).not.toBe(first);
-  vi.useRealTimers();
 });

@@ -3,14 +3,16 @@ interface WaitingTask {
   fail(error: Error): void;
 }
 
-/** Runs asynchronous tasks in the order of their arrival, at most `concurrency` at a time. */
+/** Runs asynchronous tasks at most `concurrency` at a time, in the order of their arrival unless the newest goes first. */
 export class TaskQueue {
   readonly #concurrency: number;
+  readonly #newestFirst: boolean;
   readonly #waiting: WaitingTask[] = [];
   #running = 0;
 
-  constructor(concurrency = 1) {
+  constructor(concurrency = 1, { newestFirst = false } = {}) {
     this.#concurrency = concurrency;
+    this.#newestFirst = newestFirst;
   }
 
   /** The number of tasks that wait. */
@@ -44,7 +46,7 @@ export class TaskQueue {
 
   #process(): void {
     while (this.#running < this.#concurrency) {
-      const task = this.#waiting.shift();
+      const task = this.#newestFirst ? this.#waiting.pop() : this.#waiting.shift();
       if (!task) return;
       this.#running++;
       void task.start().finally(() => {

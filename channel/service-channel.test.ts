@@ -149,7 +149,6 @@ test("a name is taken once, and a service serves one server", () => {
   const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
   server.registerService(new KitchenService());
   expect(warn).toHaveBeenCalledExactlyOnceWith("[ConnectionServer] Service test/kitchen already registered.");
-  warn.mockRestore();
   expect(() => new ConnectionServer(adapter).registerService(service)).toThrow(
     "already registered in another server",
   );

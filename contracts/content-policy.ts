@@ -4,12 +4,14 @@ import type { DeploymentSettings } from "./deployment";
  * The content policy of a file of the pages. Whoever serves them sends it as a header.
  *
  * Page code never builds code from text. What has to, as a validator compiled from a JSON schema does, runs in a worker:
- * a worker has no document, no storage and no way to the host, and this one no network either. Documents from outside
- * run in the one under "/frames/", which belongs to no origin.
+ * a worker has no document, no storage and no way to the host, and this one no network either. The one that reads pictures
+ * has a network, and builds nothing. Documents from outside run in the one under "/frames/", which belongs to no origin.
  */
 export function contentPolicy(settings: DeploymentSettings, path: string): string {
-  if (path.startsWith("/workers/")) return "default-src 'none'; script-src 'self' 'unsafe-eval'";
   const services = ["https:", "wss:", ...plainHosts(settings)].join(" ");
+  if (path.startsWith("/workers/foreign-picture."))
+    return `default-src 'none'; script-src 'self'; connect-src ${services}`;
+  if (path.startsWith("/workers/")) return "default-src 'none'; script-src 'self' 'unsafe-eval'";
   if (path.startsWith("/frames/")) {
     return [
       "sandbox allow-scripts allow-forms",

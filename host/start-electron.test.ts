@@ -25,7 +25,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   bag.dispose();
-  vi.unstubAllGlobals();
   vi.doUnmock("electron");
   vi.resetModules();
   Object.defineProperty(process, "platform", { value: platform });

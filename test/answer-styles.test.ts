@@ -1,13 +1,11 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { openApp, startTestCloud } from "./open-app";
+import { openChat } from "./open-chat";
+import { say } from "./say";
 
 test("an element that comes into an answer has the browser style that one, and not the whole conversation", async () => {
-  const cloud = await startTestCloud();
-  await cloud.fault("pace", { factor: 100 });
-  const { page } = await openApp({ cloud, user: "alex" });
-  await page.getByPlaceholder("Describe your request here…").fill("Hello");
-  await page.keyboard.press("Enter");
+  const { page } = await openChat();
+  await say(page, "Hello");
   await page.getByRole("button", { name: "Stop" }).waitFor({ state: "detached" });
   await page.evaluate(() => {
     for (const message of document.querySelectorAll("article")) {

@@ -1,17 +1,16 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ChromiumShell } from "#/host/shell/chromium";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
+import { say } from "./say";
 
 test("an answer that stopped for want of credits goes on once some are bought", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("pace", { factor: 100 });
   await cloud.fault("billing", { credits: 0, charges: 0 });
   const { page, shell } = await openApp({ cloud, user: "alex" });
-  await page.getByPlaceholder("Describe your request here…").fill("How do I make a good cup of tea?");
-  await button(page, "Send").click();
+  await say(page, "How do I make a good cup of tea?");
   await page.getByText("Your current balance is not enough").waitFor();
 
   await button(page, "Add credits").click();

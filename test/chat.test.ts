@@ -1,11 +1,11 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { signInTo } from "#/cloud/test-sign-in";
+import { button } from "./button";
 import { openAnswers } from "./open-answers";
 import { openApp, startTestCloud } from "./open-app";
 import { typingField } from "./typing-field";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const sender = (page: Page) => page.getByPlaceholder("Describe your request here…");
 const messages = (page: Page) => page.getByRole("region", { name: "Chat", exact: true });
 

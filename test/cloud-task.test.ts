@@ -1,15 +1,12 @@
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { say } from "./say";
 
 test("a package is fetched, and its block's task is followed through the queue to the picture it makes", async () => {
   const cloud = await startTestCloud();
   await cloud.fault("cloud-tasks", { seconds: 0.5 });
   const { page } = await openApp({ cloud, user: "alex" });
-  const say = async (text: string) => {
-    await page.getByPlaceholder("Describe your request here…").fill(text);
-    await page.keyboard.press("Enter");
-  };
-  await say("install a package");
+  await say(page, "install a package");
   await page.getByText("Cut out, resize and brand product pictures in one go.").waitFor();
 
   const task = page.getByTestId("long-running-task-card");
@@ -21,7 +18,7 @@ test("a package is fetched, and its block's task is followed through the queue t
     .toBe(1024);
 
   await cloud.fault("cloud-tasks", { seconds: 0, failure: "The picture is too dark" });
-  await say("install a package");
+  await say(page, "install a package");
   await task.last().getByText("The picture is too dark").waitFor();
   expect(await task.last().getByRole("link", { name: "View Logs" }).getAttribute("href")).toMatch(
     /\/cloud-function\/task-logs\/reply-[\w-]+$/,

@@ -2,14 +2,10 @@ import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { ChatMethodName } from "#/contracts/chat-socket";
 import { openApp, startTestCloud } from "./open-app";
+import { say } from "./say";
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name });
 const messages = (page: Page) => page.getByRole("region", { name: "Chat", exact: true });
-
-async function say(page: Page, text: string): Promise<void> {
-  await page.getByPlaceholder("Describe your request here…").fill(text);
-  await button(page, "Send").click();
-}
 
 test.each(["before", "after"] as const)(
   "a connection that breaks once in each step of the day, %s the service has served it, loses nothing",

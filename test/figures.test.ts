@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { expect, test } from "vitest";
 import { openApp, startTestCloud } from "./open-app";
+import { say } from "./say";
 
 test("a chart is drawn, follows the theme and is saved, and no conversation without one loads the renderer", async () => {
   const cloud = await startTestCloud();
@@ -9,17 +10,13 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   const loaded: string[] = [];
   page.on("request", (request) => loaded.push(new URL(request.url()).pathname));
   const chartCode = () => loaded.filter((path) => /plotly|figure/.test(path));
-  const say = async (text: string) => {
-    await page.getByPlaceholder("Describe your request here…").fill(text);
-    await page.getByRole("button", { name: "Send", exact: true }).click(); // it is there when the last answer has ended
-  };
 
-  await say("code");
+  await say(page, "code");
   await page.getByRole("button", { name: "Copy", exact: true }).last().waitFor();
   await page.waitForLoadState("networkidle");
   expect(chartCode()).toEqual([]);
 
-  await say("Draw a chart of monthly sales");
+  await say(page, "Draw a chart of monthly sales");
   const figure = page.getByRole("figure", { name: "What the bakery sold" });
   const chart = figure.frameLocator("iframe").frameLocator("iframe");
   await figure.locator("[data-drawn]").waitFor();
@@ -41,7 +38,7 @@ test("a chart is drawn, follows the theme and is saved, and no conversation with
   const picture = readFileSync(`${userData}/What_the_bakery_sold.png`);
   expect([picture.readUInt32BE(16), picture.readUInt32BE(20)]).toEqual([2400, 1600]);
 
-  await say("Draw a map of China's tea provinces");
+  await say(page, "Draw a map of China's tea provinces");
   const map = page.getByRole("figure", { name: "Tea, 10,000 tonnes a year" });
   await map.locator("[data-drawn]").waitFor();
 

@@ -6,8 +6,8 @@ import type { Locator, Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { noop } from "#/base/noop";
 import { temporaryFolder } from "#/cloud/test-cloud";
-import type * as foreignDocument from "#/pages/client/foreign-document";
-import type * as foreignWindow from "#/pages/client/foreign-window";
+import type * as foreignDocument from "#/pages/client/foreign-documents/foreign-document";
+import type * as foreignWindow from "#/pages/client/foreign-documents/foreign-window";
 import { openApp, startTestCloud } from "./open-app";
 import { loadPageModule } from "./page-module";
 
@@ -125,7 +125,7 @@ test("a hostile document reaches nothing, in a window of the program and in a br
       await refused;
     }
     // In a window of its own it is held too, until it says too much.
-    await loadPageModule(each, "pages/client/foreign-window.ts", "apart");
+    await loadPageModule(each, "pages/client/foreign-documents/foreign-window.ts", "apart");
     const opened = each.context().waitForEvent("page");
     // The window can be gone before the browser's tools have seen it; then they never answer.
     void each.evaluate((html) => apart.openForeignWindow("Apart", { html }), hostile(address)).catch(noop);
@@ -157,7 +157,7 @@ test("a document that finds a frame in which no script of the host has run is en
   const { page } = await openApp({ cloud: await startTestCloud() });
   const unguarded = await page.context().browser()!.newPage();
   await unguarded.goto(page.url());
-  await loadPageModule(unguarded, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(unguarded, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   const ended = unguarded.waitForEvent("crash");
   const html = `<body><iframe src="javascript:new RTCPeerConnection()"></iframe>`;
   await unguarded.evaluate((content) => {
@@ -168,7 +168,7 @@ test("a document that finds a frame in which no script of the host has run is en
 
 test("a document that sends the page more than it can read is gone before it reads any", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   const longest = await page.evaluate(async () => {
     // A browser reads a message when somebody asks for its data.
     const data = Object.getOwnPropertyDescriptor(MessageEvent.prototype, "data")!;
@@ -204,7 +204,7 @@ test("a document that names itself or stops loading doesn't tell the browser, wh
 
 test("documents that together leave the browser no time are gone", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   const html = `<body><script>setInterval(() => {
     for (let i = 0; i < 100; i++) document.body.appendChild(document.createElement("iframe")).remove();
   })</script>`;
@@ -240,7 +240,7 @@ test.each([
   ["a terminal", "in another document", terminal, 1],
 ])("%s doesn't read what one writes %s after a click in it", async (name, _place, html, index) => {
   const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   await page.evaluate(async (content) => {
     const field = document.createElement("input");
     const onMessage = (said: unknown) => typeof said === "string" && (field.title += said);
@@ -273,7 +273,7 @@ test.each([
 
 test("the Tab key leads from one document to the next and back, past what lies between", async () => {
   const { page } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   await page.evaluate(async () => {
     const documents = ["first", "second"].map(
       (name) => new foreign.ForeignDocument({ html: `<input aria-label="${name}">` }, { onMessage() {} }),
@@ -310,7 +310,7 @@ test.each([
   "documents that %s without end hold up no click on the page",
   async (_name, act) => {
     const { page } = await openApp({ cloud: await startTestCloud() });
-    await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+    await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
     const html = `<input id="field"><script>setInterval(() => {
     for (let i = 0; i < 3000; i++) { ${act} }
   })</script>`;
@@ -343,7 +343,7 @@ function writeOldPreferences(userData: string): void {
 
 /** Shows a document, and answers what it said until it called that its end or was stopped. */
 async function letIn(page: Page, html: string): Promise<unknown[]> {
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   return page.evaluate(
     (content) =>
       new Promise<unknown[]>((resolve) => {

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type * as foreignDocument from "#/pages/client/foreign-document";
+import type * as foreignDocument from "#/pages/client/foreign-documents/foreign-document";
 import { openApp, startTestCloud } from "./open-app";
 import { loadPageModule } from "./page-module";
 
@@ -46,7 +46,7 @@ const madePage = `
 
 test("a page in an answer has what browsers keep from frames: storage, cookies, dialogs, copying and windows", async () => {
   const { page, shell } = await openApp({ cloud: await startTestCloud() });
-  await loadPageModule(page, "pages/client/foreign-document.ts", "foreign");
+  await loadPageModule(page, "pages/client/foreign-documents/foreign-document.ts", "foreign");
   await page.evaluate((html) => {
     document.body.prepend(new foreign.ForeignDocument({ html }, { onMessage() {} }).element);
   }, madePage);

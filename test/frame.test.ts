@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { ipcChannel } from "#/channel/ipc-protocol";
 import { updateServiceId } from "#/contracts/host/updates";
 import { routes } from "#/pages/client/routes";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
 
 const pages = [
@@ -12,7 +13,6 @@ const pages = [
   ["Connect Agent", routes.imageGuide],
 ] as const;
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const arrivesAt = (page: Page, path: string) => expect.poll(() => new URL(page.url()).pathname).toBe(path);
 
 test("every page opens by click and by keyboard, in a wide window and in a narrow one", async () => {

@@ -1,10 +1,12 @@
-import http from "node:http";
-import type { AddressInfo } from "node:net";
+import type http from "node:http";
 import { crc32, deflateSync, gzipSync } from "node:zlib";
 import type { Locator, Request } from "playwright-core";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, test } from "vitest";
 import { clickOnceSeen } from "./click-once-seen";
 import { openApp, startTestCloud } from "./open-app";
+import { openChat } from "./open-chat";
+import { say } from "./say";
+import { startOutside } from "./start-outside";
 
 /** Holds a million squares. */
 const endlessDrawing = (() => {
@@ -43,8 +45,7 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
   });
   const calls = () => asked.filter((url) => /^https:..collect.example|^http:..localhost:9/.test(url));
 
-  await page.getByPlaceholder("Describe your request here…").fill("/script hostile");
-  await page.keyboard.press("Enter");
+  await say(page, "/script hostile");
   const answer = page.getByRole("region", { name: "Chat", exact: true });
   const diagram = answer.locator('img[src^="data:image/svg+xml"]');
   await diagram.waitFor();
@@ -75,21 +76,12 @@ test("an answer asks nobody for anything before a click, and its diagram is copi
 });
 
 test("what would take hours to draw, and accents that pile up, leave the rest of the window as it is", async () => {
-  const cloud = await startTestCloud();
-  await cloud.fault("pace", { factor: 100 });
-  const { page } = await openApp({ cloud, user: "alex" });
-  const answer = page.getByRole("region", { name: "Chat", exact: true });
-  await page
-    .getByPlaceholder("Describe your request here…")
-    .fill(`Here: ![a million squares](data:image/svg+xml;base64,${btoa(endlessDrawing)})`);
-  await page.keyboard.press("Enter");
+  const { page, answer } = await openChat();
+  await say(page, `Here: ![a million squares](data:image/svg+xml;base64,${btoa(endlessDrawing)})`);
   await answer.getByText("a million squares").waitFor();
 
   // A vast picture is seen as large as anybody could see it: the window can show nothing while it draws all of it.
-  await page
-    .getByPlaceholder("Describe your request here…")
-    .fill(`![a white wall](data:image/png;base64,${vastPicture(5500)})`);
-  await page.keyboard.press("Enter");
+  await say(page, `![a white wall](data:image/png;base64,${vastPicture(5500)})`);
   const wall = answer.getByRole("button", { name: "a white wall", exact: true }).locator("img");
   await expect.poll(() => wall.evaluate((image) => (image as HTMLImageElement).naturalWidth)).toBe(2048);
 
@@ -101,35 +93,27 @@ test("what would take hours to draw, and accents that pile up, leave the rest of
       page.screenshot({ clip: { x: left, y: y - distance, width: 80, height: 10 } });
     return (await strip(x)).equals(await strip(x - 100));
   };
-  await page.getByPlaceholder("Describe your request here…").fill(piledUp);
-  await page.keyboard.press("Enter");
+  await say(page, piledUp);
   await expect.poll(() => looksEmptyAbove(answer.getByText("piled up"), 30)).toBe(true);
 
   // Only the answer to its request tells that a picture is a drawing.
   const headers = { "content-type": "image/svg+xml", "access-control-allow-origin": "*" };
-  const outside = http.createServer((_request, response) =>
+  const outside = await startOutside((_request, response) =>
     response.writeHead(200, headers).end(endlessDrawing),
   );
-  await new Promise<void>((resolve) => outside.listen(0, "127.0.0.1", resolve));
-  onTestFinished(() => void outside.close());
-  const place = `127.0.0.1:${(outside.address() as AddressInfo).port}`;
-  await page
-    .getByPlaceholder("Describe your request here…")
-    .fill(`There: ![a photo](http://${place}/photo.png)`);
-  await page.keyboard.press("Enter");
+  const place = new URL(outside).host;
+  await say(page, `There: ![a photo](http://${place}/photo.png)`);
   await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByText("a photo").waitFor();
 
   // Nor does the window draw it to copy it.
-  await page.getByPlaceholder("Describe your request here…").fill(`![](http://${place}/drawing.svg)`);
-  await page.keyboard.press("Enter");
+  await say(page, `![](http://${place}/drawing.svg)`);
   await clickOnceSeen(answer.getByRole("button", { name: `Show the picture from ${place}` }));
   await answer.getByRole("alert").click({ button: "right" });
   await page.getByRole("menuitem", { name: "Copy image", exact: true }).click();
   await page.getByText("Image link copied").waitFor();
 
-  await page.getByPlaceholder("Describe your request here…").fill(`error ${piledUp}`);
-  await page.keyboard.press("Enter");
+  await say(page, `error ${piledUp}`);
   const failure = answer.getByRole("alert").filter({ hasText: "piled up" });
   await expect.poll(() => looksEmptyAbove(failure, 20)).toBe(true);
 });
@@ -139,7 +123,7 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   await cloud.fault("pace", { factor: 100 });
   const asked: string[] = [];
   let stored: { readonly body: string | Buffer; readonly headers?: http.OutgoingHttpHeaders };
-  const server = http.createServer(({ url = "", headers: { host } }, response) => {
+  const outside = await startOutside(({ url = "", headers: { host } }, response) => {
     if (storage.endsWith(`//${host}`)) {
       response.writeHead(200, { "content-type": "video/mp4", ...stored.headers }).end(stored.body);
       return;
@@ -147,9 +131,7 @@ test("a film that is a list of addresses asks nobody without a click, and never 
     asked.push(url);
     response.end(url === "/film.mp4" ? film : undefined);
   });
-  await new Promise<void>((resolve) => server.listen(0, "127.0.0.1", resolve));
-  onTestFinished(() => void server.close());
-  const { port } = server.address() as AddressInfo;
+  const { port } = new URL(outside);
   const service = `http://localhost:${port}`;
   const storage = `http://storage.localhost:${port}`;
   const film = `#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\n${service}/pay\n#EXT-X-ENDLIST`;
@@ -161,7 +143,6 @@ test("a film that is a list of addresses asks nobody without a click, and never 
     if (request.url().startsWith(service)) detours.push(request);
   });
 
-  const field = page.getByPlaceholder("Describe your request here…");
   // What lies in our storage loads by itself, and its owner can put a list in its place at any time.
   const unplayable = page.getByRole("button", { name: "This file can't be reached" });
   const unread = page.locator("video[src][preload=none]");
@@ -174,14 +155,12 @@ test("a film that is a list of addresses asks nobody without a click, and never 
   ] as const) {
     stored = file;
     await page.getByRole("button", { name: "New Chat" }).first().click();
-    await field.fill(`[video:${storage}/film.mp4]`);
-    await page.keyboard.press("Enter");
+    await say(page, `[video:${storage}/film.mp4]`);
     await found.first().waitFor({ state: "attached" });
   }
   expect(detours).toEqual([]);
 
-  await field.fill(`[video:http://127.0.0.1:${port}/film.mp4]`);
-  await page.keyboard.press("Enter");
+  await say(page, `[video:${outside}/film.mp4]`);
   await clickOnceSeen(page.getByRole("button", { name: `Load content from 127.0.0.1:${port}` }));
   await expect.poll(() => detours.length).toBeGreaterThan(0);
   expect(await detours[0]!.response()).toBeNull();

@@ -1,19 +1,13 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import type { Point } from "#/pages/chat/ui/image-editor/size";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
 import { openTestPage } from "./open-test-page";
 import type * as imageEditor from "./pages/image-editor";
+import { say } from "./say";
 import { typingField } from "./typing-field";
 
 declare const bench: typeof imageEditor;
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
-
-async function say(page: Page, text: string): Promise<void> {
-  await page.getByPlaceholder("Describe your request here…").fill(text);
-  await button(page, "Send").click();
-}
 
 test("a picture is changed in the editor, and what comes back is changed further", async () => {
   const cloud = await startTestCloud();

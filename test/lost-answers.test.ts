@@ -1,8 +1,6 @@
-import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
 
 test("a new workflow, applet or secret is made once, though its answer is lost and one asks again", async () => {
   const cloud = await startTestCloud();

@@ -2,9 +2,8 @@ import { chromium, type Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { routes } from "#/pages/client/routes";
 import { toCanvasNodeId } from "#/pages/designer/core/canvas-ids";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 /** Waits until the window has heard of what others have done. It looks for that when it gets the user's attention. */
 const expectSoon = <T>(page: Page, read: () => Promise<T>) =>

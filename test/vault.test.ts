@@ -3,9 +3,9 @@ import path from "node:path";
 import { chromium, type Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { routes } from "#/pages/client/routes";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
 
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 const textbox = (page: Page, name: string) => page.getByRole("textbox", { name, exact: true });
 
 test("a secret is written, changed and deleted, and nothing on this machine or in a log knows it", async () => {

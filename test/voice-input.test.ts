@@ -1,9 +1,8 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { signInTo } from "#/cloud/test-sign-in";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (page: Page, name: string) => page.getByRole("button", { name, exact: true });
 
 test("what is said stands where the cursor stood, and cancelling leaves no microphone on", async () => {
   const cloud = await startTestCloud();

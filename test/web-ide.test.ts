@@ -1,11 +1,10 @@
-import type { Locator, Page } from "playwright-core";
+import type { Page } from "playwright-core";
 import { expect, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
 import { TestClient } from "#/cloud/chat/test-client";
 import { webIdeProjectPath } from "#/pages/client/routes";
+import { button } from "./button";
 import { openApp, startTestCloud } from "./open-app";
-
-const button = (place: Page | Locator, name: string) => place.getByRole("button", { name, exact: true });
 
 async function chooseIn(page: Page, row: string, item: string): Promise<void> {
   await page.getByRole("button", { name: row, exact: true }).first().click({ button: "right" });
@@ -81,12 +80,18 @@ test("steps wait for their packages at their full height, and have their links w
     },
   });
   const { page, shell } = await openApp({ cloud, user: "alex" });
-  await cloud.fault("answer", { path: "/-/zavik/package-info/*", delay: 1000 });
+  let letCome!: () => void;
+  const mayCome = new Promise<void>((resolve) => (letCome = resolve));
+  await page.route("**/-/zavik/package-info/**", async (info) => {
+    await mayCome;
+    await info.continue();
+  });
   await page.goto(shell.pageOrigin + webIdeProjectPath(projectId));
   const node = page.locator('.react-flow__node[data-id$="forecast"]');
   const height = () => node.evaluate((element) => (element as HTMLElement).offsetHeight);
   await node.getByText("Installing").waitFor({ state: "attached" });
   const former = await height();
+  letCome();
   await node.locator("[data-section=inputs]").waitFor({ state: "attached" });
   expect(await height()).toBe(former);
   await page.locator(".react-flow__edge").waitFor({ state: "attached" });

@@ -9,3 +9,6 @@ const keys = /[^\P{Cc}\t\n]/gu;
 /** Code as one sees it, so that it does what it says wherever it is copied to: else a command could read as a comment. */
 export const asCode = (text: string): string =>
   inWrittenOrder(text).replaceAll(/\r\n?/g, "\n").replaceAll(keys, "");
+
+/** A path or an address as one pastes it, where the end of a line would be the end of a command. None needs such signs. */
+export const inOneLine = (address: string): string => address.replaceAll(/\p{Cc}/gu, "");

@@ -12,6 +12,7 @@ const files = {
   "page/index.html": "page",
   "page/assets/a b.js": "script",
   "page/workers/check.js": "worker",
+  "page/workers/foreign-picture.worker-a1.js": "worker",
   "page-2/file": "secret",
   file: "secret",
 };
@@ -37,10 +38,13 @@ test.each([
   expect(response.headers.get("Content-Type")).toBe(type);
 });
 
-test("only workers may build code from text, and they reach no network", async () => {
+test("only workers may build code from text, and those reach no network", async () => {
   const policyOf = async (address: string) =>
     (await pageFile(pages, `app://name${address}`)).headers.get("Content-Security-Policy");
   expect(await policyOf("/chat/id")).not.toContain("unsafe-eval");
   expect(await policyOf("/chat/id")).toMatch(/connect-src [^;]* http:\/\/127\.0\.0\.1:\*/);
   expect(await policyOf("/workers/check.js")).toBe("default-src 'none'; script-src 'self' 'unsafe-eval'");
+  expect(await policyOf("/workers/foreign-picture.worker-a1.js")).toMatch(
+    /script-src 'self'; connect-src https:/,
+  );
 });

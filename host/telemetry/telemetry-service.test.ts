@@ -49,7 +49,7 @@ test.each([
 ])(
   "with %j and the settings %s, telemetry is disabled by %s",
   async (environment, settings, disabledReason) => {
-    const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+    vi.spyOn(console, "warn").mockImplementation(() => {});
     if (settings) writeFileSync(fileOf("settings.json"), settings);
     writeFileSync(fileOf("device-id"), "old");
     const service = startService({ environment });
@@ -58,7 +58,6 @@ test.each([
     await service.capture("signin_started", { method: "browser" });
     expect(sent.length).toBe(disabledReason ? 0 : 1);
     expect(existsSync(fileOf("device-id"))).toBe(!disabledReason);
-    warn.mockRestore();
   },
 );
 

@@ -12,7 +12,6 @@ import { rewriteDatabase } from "./rewrite-database";
 test("a kill while a database is written anew costs nothing, and in the end nothing deleted is left", () => {
   const place = fs.mkdtempSync(path.join(tmpdir(), "database-"));
   onTestFinished(() => fs.rmSync(place, { recursive: true }));
-  onTestFinished(() => void vi.restoreAllMocks());
   const folder = path.join(place, "database");
   fs.mkdirSync(folder);
   const long = "Are you there? ".repeat(9000);

@@ -83,7 +83,6 @@ afterEach(() => {
   server.dispose();
   shell.dispose();
   rmSync(folder, { recursive: true });
-  vi.restoreAllMocks();
 });
 
 const fileOf = (name: string) => path.join(folder, name);

@@ -23,7 +23,7 @@ test("credits are added up as they would be on paper, and what is no amount adds
 });
 
 test("one load serves all who ask, unless somebody needs more than it brings; failures keep what is known", async () => {
-  const log = vi.spyOn(console, "error").mockReturnValue();
+  vi.spyOn(console, "error").mockReturnValue();
   let time = 0;
   const asked: string[] = [];
   const broken = new Set<string>();
@@ -72,7 +72,6 @@ test("one load serves all who ask, unless somebody needs more than it brings; fa
   await store.refresh({ force: true });
   expect(store.$.state$.peek()).toEqual({ status: "error", error: new Error("no balance"), ...known });
   store.dispose();
-  log.mockRestore();
 });
 
 test("a load that began before somebody has paid is no answer to them", async () => {

@@ -22,7 +22,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restoreDeployment();
-  vi.unstubAllGlobals();
 });
 
 test.each<{ name: string; options: RequestInit; token?: string; headers: object }>([
@@ -78,9 +77,8 @@ test.each([
   ["https://notcloud.test/", "https://notcloud.test/"],
   ["/relative", "/relative"],
 ])("the bridge turns %s into %s", (address, rewritten) => {
-  const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
+  vi.spyOn(console, "warn").mockImplementation(() => {});
   expect(rewriteToBridge(address)).toBe(rewritten);
-  warn.mockRestore();
 });
 
 test("users are asked for together and once, and again only when nothing was known", async () => {
@@ -106,5 +104,4 @@ test("users are asked for together and once, and again only when nothing was kno
     "user_ids=d",
   ]);
   expect(log).toHaveBeenCalledWith("Failed to fetch user summaries:", expect.any(RequestError));
-  log.mockRestore();
 });

@@ -1,8 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { callProcedure } from "./call-procedure";
 import { replaceDeployment } from "./deployment";
-
-afterEach(() => vi.unstubAllGlobals());
 
 test("what people have written outlives the page that sends it, as far as browsers let it", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { chatDataServiceURL: "http://data/rpc" } } });

@@ -17,7 +17,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restoreDeployment();
-  vi.unstubAllGlobals();
 });
 
 const answer = (status: number, body: unknown, statusText = "") =>

@@ -1,12 +1,7 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import { KeptRecords } from "./kept-records";
 import { createMemoryStore, type KeyValueStore } from "./key-value-store";
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  vi.useRealTimers();
-});
 
 test("what the database refuses is in the storage, and counts more than what it has, until it takes it again", async () => {
   vi.spyOn(console, "warn").mockReturnValue();

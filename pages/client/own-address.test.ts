@@ -1,8 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { replaceDeployment } from "./deployment";
 import { actsForUser, foreignPlace, nearbyPlace } from "./own-address";
-
-afterEach(() => vi.unstubAllGlobals());
 
 test.each([
   ["https://a.test/cat.png", "a.test"],

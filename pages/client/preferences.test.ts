@@ -48,7 +48,6 @@ test("a preference lives on in memory when it can't be stored", () => {
   const { prefersColorScheme$ } = createPreferences(Object.assign(new MemoryStorage(), { setItem }));
   prefersColorScheme$.set("dark");
   expect([prefersColorScheme$.value, warn.mock.calls.length]).toEqual(["dark", 1]);
-  warn.mockRestore();
 });
 
 test("the theme follows the system only while the preference is auto", () => {

@@ -3,8 +3,8 @@ import { textOf } from "#/base/read-fields";
 const published = new Set<string>();
 
 /**
- * Reads the icon of a published package. Its author has read nothing of the user's. The assistant has, which names icons for
- * flows and agents: asking for these would tell strangers whatever their addresses say.
+ * Reads the icon of a published package or agent. Its author has read nothing of the user's. The assistant has, which names
+ * icons for flows and new agents: asking for these would tell strangers whatever their addresses say.
  */
 export function publishedIconOf(value: unknown): string | undefined {
   const icon = textOf(value);

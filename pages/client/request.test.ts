@@ -14,8 +14,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restore();
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
 });
 
 const busy = async () => new Response("busy", { status: 503 });

@@ -1,3 +1,5 @@
+import { vi } from "vitest";
+
 const byUser = (event: Event) => Object.assign(event, { isTrusted: true });
 const bubbling = { bubbles: true, cancelable: true, composed: true };
 
@@ -20,4 +22,28 @@ export const type = (place: Element, key: string): boolean =>
 
 export function enter(place: Element): void {
   if (type(place, "Enter")) activate(place);
+}
+
+/** Long ago: whoever has noted it, as React does, would wait for a time that is still to come. */
+let time = performance.now() - 1_000_000;
+
+/** Whoever presses something in a test needs its own clock, by which all earlier presses are over. */
+export function stopClock(): void {
+  vi.spyOn(performance, "now").mockImplementation(() => time);
+  click(document.body); // now the last press is none of another test, which would be later than this time
+  wait(10_000);
+}
+
+export function wait(ms: number): void {
+  time += ms;
+}
+
+/** Tells whether a press counts that comes so much later. */
+export function countsAfter(ms: number, button: Element, press: (place: Element) => void = click): boolean {
+  wait(ms);
+  const pressed = vi.fn();
+  button.addEventListener("click", pressed);
+  press(button);
+  button.removeEventListener("click", pressed);
+  return pressed.mock.calls.length === 1;
 }

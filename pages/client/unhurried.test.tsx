@@ -1,18 +1,14 @@
-import { expect, onTestFinished, test, vi } from "vitest";
-import { frameEntry } from "./keep-keyboard";
-import { activate, click, enter, type } from "./test-presses";
+import { expect, onTestFinished, test } from "vitest";
+import { frameEntry } from "./foreign-documents/keep-keyboard";
+import { activate, click, countsAfter, enter, stopClock, type, wait } from "./test-presses";
 import { seeMs, unhurried } from "./unhurried";
 
 const clickTwice = (place: Element) => click(place, 2);
-
-/** It runs on from case to case, and all of it is over for the tests that follow in this window. */
-let time = performance.now() - 1_000_000;
 
 interface Scene {
   readonly button: HTMLElement;
   readonly other: HTMLElement;
   readonly link: HTMLElement;
-  readonly wait: (ms: number) => void;
 }
 type Press = (place: Element) => void;
 
@@ -23,7 +19,7 @@ test.each<[string, (scene: Scene) => unknown, Press[], Press[]]>([
   ["one has pressed a link by a key", ({ link }) => enter(link), [click, enter], []],
   [
     "the Tab key has led on from a link",
-    ({ link, wait }) => {
+    ({ link }) => {
       click(link);
       wait(seeMs - 1);
       type(link, "Tab");
@@ -33,7 +29,7 @@ test.each<[string, (scene: Scene) => unknown, Press[], Press[]]>([
   ],
   [
     "the Tab key has led further",
-    ({ link, wait }) => {
+    ({ link }) => {
       click(link);
       for (let step = 0; step < 3; step++) {
         wait(seeMs - 1);
@@ -53,33 +49,23 @@ test.each<[string, (scene: Scene) => unknown, Press[], Press[]]>([
   ["one has pressed another such button", ({ other }) => click(other), [clickTwice], [click, enter]],
   ["one has read", () => {}, [], [click, enter, activate]],
 ])("a button that waits to be seen: %s", async (_, happen, late, atOnce) => {
-  const now = vi.spyOn(performance, "now").mockImplementation(() => time);
+  stopClock();
   const places = ["a", "button", "button"].map((name) =>
     document.body.appendChild(document.createElement(name)),
   );
-  onTestFinished(() => {
-    now.mockRestore();
-    for (const place of places) place.remove();
-  });
+  onTestFinished(() => places.forEach((place) => place.remove()));
   const [link, button, other] = places as [HTMLElement, HTMLElement, HTMLElement];
-  const pressed = vi.fn();
-  button.addEventListener("click", pressed);
   for (const each of [button, other]) unhurried(each);
-  const wait = (ms: number) => void (time += ms);
-  click(link); // what other tests have pressed in this window is later than this time, and would count as just now
-  const countsAfter = (ms: number, way: Press) => {
-    wait(ms);
-    pressed.mockClear();
-    way(button);
-    return pressed.mock.calls.length === 1;
-  };
   for (const way of [...late, ...atOnce]) {
     wait(10 * seeMs);
-    await happen({ button, other, link, wait });
+    await happen({ button, other, link });
     await Promise.resolve(); // a change of words is told later
     const isLate = late.includes(way);
-    const counts = [countsAfter(seeMs - 1, way), countsAfter(seeMs - 1, way)];
+    const counts = [seeMs - 1, seeMs - 1].map((ms) => countsAfter(ms, button, way));
     expect([way.name, ...counts]).toEqual([way.name, !isLate, !isLate]);
-    expect([way.name, countsAfter(seeMs, way === clickTwice ? click : way)]).toEqual([way.name, true]);
+    expect([way.name, countsAfter(seeMs, button, way === clickTwice ? click : way)]).toEqual([
+      way.name,
+      true,
+    ]);
   }
 });

@@ -1,4 +1,4 @@
-import { frameEntry } from "./keep-keyboard";
+import { frameEntry } from "./foreign-documents/keep-keyboard";
 
 /** Nobody sees what has come, changed or moved, and presses it, in less. Some double clicks are as slow. */
 export const seeMs = 700;
@@ -48,29 +48,29 @@ function noteLead(): void {
   ledAt = performance.now();
 }
 
+/** Hears of each press, and of each key, before anything else on the page does. */
 function hear(event: Event): void {
   if (!event.isTrusted) return; // our own code clicks on links, to save files
-  const page = event.currentTarget as Window;
-  const around = event.composedPath();
-  const button = around.find((place) => looks.has(place) && place !== page.document.body);
+  const { body } = (event.currentTarget as Window).document;
+  const places = event.composedPath().filter((place) => looks.has(place));
+  const button = places.find((place) => place !== body);
   const isPress = event.type !== "keydown" || pressesSomething(event as KeyboardEvent);
-  if (!isPress) {
-    if (isJust(pressedAt)) noteLead();
-  } else if (!button) notePress();
-  else if (isBlind(event as UIEvent)) giveTimeAgain(button);
+  if (isPress && !button) notePress();
+  else if (isPress && isBlind(event as UIEvent)) giveTimeAgain(button!);
+  else if (!isPress && isJust(pressedAt)) noteLead();
 
-  const unseen = around.find((place) => performance.now() < (looks.get(place)?.endsAt ?? -Infinity));
-  if (!unseen) {
-    looks.delete(page.document.body);
-    return;
-  }
+  const unseen = places.find((place) => performance.now() < looks.get(place)!.endsAt);
+  if (!unseen) return void looks.delete(body);
   giveTimeAgain(unseen); // whoever presses or types on and on doesn't look
-  if (!isPress) return;
-  event.preventDefault();
-  event.stopImmediatePropagation();
+  if (isPress) refuse(event, unseen as HTMLElement);
+}
+
+function refuse(press: Event, unseen: HTMLElement): void {
+  press.preventDefault();
+  press.stopImmediatePropagation();
   // The keyboard would stay in a frame, which could go on moving what is around it.
-  if (event.type === "pointerdown") page.focus();
-  (unseen as HTMLElement).animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
+  if (press.type === "pointerdown") (press.currentTarget as Window).focus();
+  unseen.animate({ opacity: [0.4, 1] }, looks.get(unseen)!.ms); // so one sees that it isn't broken
 }
 
 const isJust = (time: number) => performance.now() - time < seeMs;

@@ -12,7 +12,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restoreDeployment();
-  vi.unstubAllGlobals();
 });
 
 const refusal = (status: number) => new Response(null, { status });

@@ -1,4 +1,4 @@
-import type { FrameNews, HeldContent } from "#/pages/client/foreign-document";
+import type { FrameNews, HeldContent } from "#/pages/client/foreign-documents/foreign-document";
 import { MessageReader } from "./message-reader";
 
 /** The text of `serve-content.ts`, with all that it uses. */

@@ -1,4 +1,4 @@
-import type { FrameNews } from "#/pages/client/foreign-document";
+import type { FrameNews } from "#/pages/client/foreign-documents/foreign-document";
 
 /** What the page hears within a second, and how many values at once. More would stop it. */
 const most = { messages: 1000, values: 100_000, bytes: 20_000_000 };

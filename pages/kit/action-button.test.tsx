@@ -1,5 +1,5 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { createPageI18n } from "#/texts/page-texts";
@@ -8,10 +8,6 @@ import { ThemeProvider } from "./theme/theme-provider";
 
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
-});
 
 test("an action runs once at a time, and is said to be done only when it is", async () => {
   vi.spyOn(console, "warn").mockReturnValue();

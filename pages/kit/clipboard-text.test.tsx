@@ -2,7 +2,6 @@ import { afterEach, expect, test, vi } from "vitest";
 import { copyText } from "./clipboard-text";
 
 afterEach(() => {
-  vi.unstubAllGlobals();
   Reflect.deleteProperty(document, "execCommand");
 });
 

@@ -1,15 +1,11 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { useState } from "react";
 import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
-import { afterEach, expect, test } from "vitest";
-import { createPageI18n } from "#/texts/page-texts";
+import { expect, test } from "vitest";
 import { Confirmations } from "./confirmation";
 import { DraftGuard } from "./draft-guard";
+import { renderInEnglish } from "./render-in-english";
 import { useLeaveDraft } from "./use-leave-draft";
-import { I18nProvider } from "./use-translate";
-
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 function Writing() {
   const [text, setText] = useState("");
@@ -29,11 +25,11 @@ test("the way back takes nothing along that was written, unless the user agrees"
     { path: "/write", element: <Writing /> },
   ];
   const router = createMemoryRouter([{ element: layout, children }], { initialEntries: ["/", "/write"] });
-  render(
-    <I18nProvider i18n={i18n}>
+  renderInEnglish(
+    <>
       <RouterProvider router={router} />
       <Confirmations />
-    </I18nProvider>,
+    </>,
   );
   const goBack = () => act(() => router.navigate(-1));
   const answer = (name: string) => act(async () => fireEvent.click(screen.getByRole("button", { name })));

@@ -1,8 +1,8 @@
 import clsx from "clsx";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { fieldsOf, numberOf } from "#/base/read-fields";
-import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-document";
-import { wantedOrigin } from "#/pages/client/wanted-hosts";
+import { ForeignDocument, type ForeignFile } from "#/pages/client/foreign-documents/foreign-document";
+import { wantedOrigin } from "#/pages/client/foreign-documents/wanted-hosts";
 import { hasOwnGround } from "./own-ground";
 import { StoppedContent } from "./stopped-content";
 import { useDarkMode } from "./theme/theme-context";

@@ -1,11 +1,6 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { render, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { InSteps } from "./in-steps";
-
-afterEach(() => {
-  cleanup();
-  vi.unstubAllGlobals();
-});
 
 test("whoever goes to the end of a long list has come past each item once", async () => {
   const items = Array.from({ length: 250 }, (_, index) => `${index}`);

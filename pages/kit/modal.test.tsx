@@ -1,6 +1,6 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { createPageI18n } from "#/texts/page-texts";
@@ -11,7 +11,6 @@ import { dialogOpeners } from "./way-back";
 
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
-afterEach(cleanup);
 
 /** What begins the list isn't there any more once the list has begun. */
 function Page() {

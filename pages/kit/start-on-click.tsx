@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from "react";
 import { cell } from "#/base/cell";
 import { isDesktopApp } from "#/pages/client/desktop";
-import { wasBrowserHeldUp } from "#/pages/client/watch-browser";
+import { wasBrowserHeldUp } from "#/pages/client/foreign-documents/watch-browser";
 import { Button } from "./button";
 import { useTranslate } from "./use-translate";
 import { useValue } from "./use-value";

@@ -1,12 +1,8 @@
-import { cleanup, render, screen } from "@testing-library/react";
+import { screen } from "@testing-library/react";
 import { createMemoryRouter, Outlet, RouterProvider } from "react-router";
-import { afterEach, expect, test } from "vitest";
-import { createPageI18n } from "#/texts/page-texts";
+import { expect, test } from "vitest";
+import { renderInEnglish } from "./render-in-english";
 import { DesktopAppTopBar } from "./top-bar";
-import { I18nProvider } from "./use-translate";
-
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test.each([
   { hidden: "the side navigation", sideNavCollapsed: true, immersive: false, ways: 1 },
@@ -25,11 +21,7 @@ test.each([
   );
   const children = [{ path: "/", element: page }];
   const router = createMemoryRouter([{ element: <Outlet context={context} />, children }]);
-  render(
-    <I18nProvider i18n={i18n}>
-      <RouterProvider router={router} />
-    </I18nProvider>,
-  );
+  renderInEnglish(<RouterProvider router={router} />);
   expect(screen.queryAllByRole("button", { name: "Expand" })).toHaveLength(look.ways);
   router.dispose();
 });

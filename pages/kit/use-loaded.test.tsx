@@ -33,5 +33,4 @@ test("a view shows the value at hand until a newer one has come, also when none 
   await act(async () => answers[3]!.resolve("a2"));
   expect(third.result.current).toMatchObject({ value: "a2" });
   third.unmount();
-  vi.restoreAllMocks();
 });

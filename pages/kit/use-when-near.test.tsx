@@ -1,12 +1,7 @@
-import { cleanup, render, waitFor } from "@testing-library/react";
+import { render, waitFor } from "@testing-library/react";
 import { useRef } from "react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { useWhenNear } from "./use-when-near";
-
-afterEach(() => {
-  cleanup();
-  vi.unstubAllGlobals();
-});
 
 test("what is out of sight keeps its value until one comes near", async () => {
   let look!: (isIntersecting: boolean) => void;

@@ -1,6 +1,6 @@
 import type { Dispose } from "#/base/lifetime";
 import { noop } from "#/base/noop";
-import { drawInTurn } from "./drawing-turns";
+import { drawInTurn } from "./draw-in-turn";
 
 /** Has an element drawn when it is in sight, or so many pixels from it, and tells when it has left. */
 export function watchNearness(

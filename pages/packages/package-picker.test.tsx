@@ -38,7 +38,6 @@ test("the block is picked that people have pointed at, or read about", async () 
     [expect.objectContaining({ blockResourceName: "sky::snow" })],
     [expect.objectContaining({ blockResourceName: "sea::wave" })],
   ]);
-  vi.restoreAllMocks();
 });
 
 test("of a block's thousands of outputs those are drawn to which one comes near", async () => {

@@ -1,8 +1,8 @@
 import type { PreviewPayload } from "#/pages/client/records/part";
+import { CodeBlock } from "./code/code-block";
 import { HtmlPreview } from "./html/html-preview";
 import { sitePreview } from "./html/site-preview";
 import { ChatMarkdown } from "./markdown/chat-markdown";
-import { CodeBlock } from "./markdown/code-block";
 import { audioPreview, videoPreview } from "./media/media-preview";
 import { picturePreview } from "./pictures/picture-preview";
 import type { Preview, PreviewKind, PreviewPlace } from "./preview-kind";

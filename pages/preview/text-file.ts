@@ -1,12 +1,15 @@
 import { wholeOf } from "#/base/saved-media/transfer";
+import { askInTurn } from "#/pages/client/ask-in-turn";
 import { fetchSuccess } from "#/pages/client/request";
 
 /** In bytes. Longer ones are for programs of their own. */
 const longest = 50_000_000;
 
 /** Fetches a file that lies on the web, in nobody's name. */
-export async function fetchFile(address: string): Promise<Blob> {
-  return wholeOf(await fetchSuccess(address, { send: fetch }), longest);
+export function fetchFile(address: string): Promise<Blob> {
+  return askInTurn(address, async (signal) =>
+    wholeOf(await fetchSuccess(address, { send: fetch, signal: signal ?? null }), longest),
+  );
 }
 
 export async function readTextFile(address: string): Promise<string> {

@@ -1,16 +1,13 @@
-import { act, cleanup, fireEvent, render } from "@testing-library/react";
+import { act, fireEvent, render } from "@testing-library/react";
 import { Fragment } from "react";
-import { afterEach, expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AttachmentView } from "./files/attachment-view";
 import { LoadOnClick, PublishedText } from "./load-on-click";
 import { VideoPlayer } from "./media/video-player";
 import { ComingPicture } from "./pictures/coming-picture";
 import { wantAddress } from "./wanted-addresses";
-
-afterEach(cleanup);
 
 test("what lies in the user's own network is asked for only when the user wants it, whoever shows it", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
@@ -36,10 +33,8 @@ test("what lies in the user's own network is asked for only when the user wants 
 
 test("a file in the user's own network can be saved once its place has been named", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const { getByRole, getAllByRole } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      <AttachmentView attachment={{ url: "http://192.168.0.1/off", name: "report.pdf" }} />
-    </I18nProvider>,
+  const { getByRole, getAllByRole } = renderInEnglish(
+    <AttachmentView attachment={{ url: "http://192.168.0.1/off", name: "report.pdf" }} />,
   );
   expect(getAllByRole("button").map(({ textContent }) => textContent)).toEqual([
     "Load content from 192.168.0.1",
@@ -60,16 +55,14 @@ test.each([
     "http://192.168.0.1/4",
     "http://192.168.0.1/5",
   ];
-  const { container, getAllByRole } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      <Text>
-        {names.map((name) => (
-          <LoadOnClick key={`${shown}${name}`} address={`${name}?${shown}`}>
-            <img alt={name} />
-          </LoadOnClick>
-        ))}
-      </Text>
-    </I18nProvider>,
+  const { container, getAllByRole } = renderInEnglish(
+    <Text>
+      {names.map((name) => (
+        <LoadOnClick key={`${shown}${name}`} address={`${name}?${shown}`}>
+          <img alt={name} />
+        </LoadOnClick>
+      ))}
+    </Text>,
   );
   for (const place of [0, -1]) fireEvent.click(getAllByRole("button").at(place)!);
   expect(Array.from(container.querySelectorAll("img"), ({ alt }) => alt)).toEqual([

@@ -25,5 +25,4 @@ test.each([
   expect(fetched.mock.calls.filter(([url]) => url === "/profile")).toHaveLength(checks);
   check.dispose();
   restore();
-  vi.unstubAllGlobals();
 });

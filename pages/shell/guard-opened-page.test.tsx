@@ -1,31 +1,20 @@
-import { expect, onTestFinished, test, vi } from "vitest";
-import { click, type } from "#/pages/client/test-presses";
+import { expect, onTestFinished, test } from "vitest";
+import { countsAfter, stopClock, type, wait } from "#/pages/client/test-presses";
 import { guardOpenedPage } from "./guard-opened-page";
 
 test("a page takes presses at once, but where a single one does harm not from somebody who clicks or types on", () => {
-  const now = vi.spyOn(performance, "now");
+  stopClock();
   const button = document.body.appendChild(document.createElement("button"));
-  onTestFinished(() => {
-    now.mockRestore();
-    button.remove();
-  });
-  const pressed = vi.fn();
-  button.addEventListener("click", pressed);
-  let start = performance.now() - 1_000_000; // all of it is over for the tests that follow in this window
+  onTestFinished(() => button.remove());
   const open = (address: string) => {
-    now.mockReturnValue((start += 10_000));
+    wait(10_000);
     guardOpenedPage(new URL(address, location.origin));
   };
-  const countsAt = (ms: number) => {
-    now.mockReturnValue(start + ms);
-    pressed.mockClear();
-    click(button);
-    return pressed.mock.calls.length === 1;
-  };
+  const counts = (...pauses: readonly number[]) => pauses.map((ms) => countsAfter(ms, button));
 
   for (const address of ["/", "/chat", "/chat/some?workflow=mine", "/workflows/mine", "/invite?code=some"]) {
     open(address);
-    expect([address, countsAt(10)]).toEqual([address, true]);
+    expect([address, ...counts(10)]).toEqual([address, true]);
   }
   const harmful = [
     "/chat?prompt=Send",
@@ -36,16 +25,16 @@ test("a page takes presses at once, but where a single one does harm not from so
   ];
   for (const address of harmful) {
     open(address);
-    expect([address, ...[900, 1800, 2900, 2950].map(countsAt)]).toEqual([address, false, false, true, true]);
+    expect([address, ...counts(900, 900, 1100, 50)]).toEqual([address, false, false, true, true]);
   }
 
   open("/secrets");
-  now.mockReturnValue(start + 900);
+  wait(900);
   type(button, "a");
-  expect(countsAt(1100)).toBe(false);
-  now.mockReturnValue(start + 5000);
+  expect(counts(200)).toEqual([false]);
+  wait(4000);
   document.dispatchEvent(new Event("visibilitychange"));
-  expect([5100, 6200].map(countsAt)).toEqual([false, true]);
+  expect(counts(100, 1100)).toEqual([false, true]);
   document.dispatchEvent(new Event("visibilitychange"));
-  expect(countsAt(6250)).toBe(true);
+  expect(counts(50)).toEqual([true]);
 });

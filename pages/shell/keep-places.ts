@@ -1,3 +1,4 @@
+import { isInUse } from "#/pages/client/foreign-documents/is-in-use";
 import { giveTimeToSee } from "#/pages/client/unhurried";
 
 /** While something glides, it moves more often. */
@@ -37,8 +38,8 @@ export function keepPlaces(): void {
   function takeBack(holder: Element): void {
     holder.scrollTop = 0;
     // Its buttons may lead to another part of it, and so does the Tab key.
-    const isUsed = document.activeElement === holder.firstElementChild && navigator.userActivation.isActive;
-    if (isUsed) {
+    const frame = holder.firstElementChild;
+    if (frame && isInUse(frame)) {
       letAt = movedAt = performance.now();
       return;
     }

@@ -1,9 +1,8 @@
-import { act, render } from "@testing-library/react";
+import { act } from "@testing-library/react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { expect, test, vi } from "vitest";
 import { ProfileUnavailableError } from "#/pages/client/user-profile";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { RouteErrorBoundary } from "./route-error-boundary";
 
 test("a start without a network goes on when it returns, and a page that fails says why", async () => {
@@ -20,12 +19,9 @@ test("a start without a network goes on when it returns, and a page that fails s
       element: <FailingPage />,
     },
   ]);
-  const { findByText, unmount } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      <RouterProvider router={router} />
-    </I18nProvider>,
-  );
+  const { findByText, unmount } = renderInEnglish(<RouterProvider router={router} />);
   await findByText("Cannot connect");
+  await act(async () => {}); // it listens a moment after it is there
   online = true;
   await act(async () => void dispatchEvent(new Event("online")));
   await findByText("The plot has no data");

@@ -46,5 +46,4 @@ test("what people do with their files happens to those they mean, and a failure 
   fireEvent.click(screen.getByRole("row", { name: /tea/ }));
   await press("Select");
   expect(choose).toHaveBeenCalledWith("/zavik-driver/zavik-storage/tea");
-  vi.restoreAllMocks();
 });

@@ -43,7 +43,6 @@ test("a list that can't be had comes by Retry; Delete asks about the row under t
   await act(async () => fireEvent.click(screen.getAllByRole("button", { name: "Delete" }).at(-1)!));
   expect(deleteItem.mock.calls).toEqual([["2"]]);
   await waitFor(() => expect(document.activeElement?.textContent).toBe("Mail key"));
-  vi.restoreAllMocks();
 });
 
 test("a value is copied though it is hidden, and the vault gets each where it was written", async () => {

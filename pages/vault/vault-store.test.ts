@@ -144,7 +144,6 @@ test("a sign-in in the browser ends also where each list takes longer than the p
   expect(signIn.$.status$.peek().kind).toBe("succeeded");
   signIn.dispose();
   store.dispose();
-  vi.useRealTimers();
 });
 
 test("a sign-in that can't begin says so, unless nobody waits for it any more", async () => {

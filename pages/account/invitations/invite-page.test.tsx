@@ -8,7 +8,6 @@ import { PageCreditInvite } from "./invite-page";
 
 afterEach(() => {
   leaveUser();
-  vi.unstubAllGlobals();
 });
 
 test("an invitation that couldn't be looked into is tried again, and a link counts as copied once it is", async () => {

@@ -7,7 +7,6 @@ import { CreditPurchaseModal } from "./credit-purchase-modal";
 
 afterEach(() => {
   leaveUser();
-  vi.unstubAllGlobals();
 });
 
 test("each pack is paid at its own price, and a plan that was bought elsewhere meanwhile isn't paid again", async () => {

@@ -63,7 +63,10 @@ test("only one's own copy of an applet names secrets and files, or brings more t
     commands,
   };
   const text = toAppletClipboard({ ...applet, presetInputs });
-  expect((await pastedApplet(text))!.presetInputs).toEqual({ width: 800, commands: ["ls\n\nrm a"] });
+  const kept = { width: 800, commands: ["ls\n\nrm a"] };
+  const pasted = await pastedApplet(text);
+  expect([pasted!.presetInputs, pasted!.isUntried]).toEqual([kept, true]);
   await rememberCopy(JSON.parse(text));
-  expect((await pastedApplet(text))!.presetInputs).toEqual(presetInputs);
+  const own = await pastedApplet(text);
+  expect([own!.presetInputs, own!.isUntried]).toEqual([presetInputs, undefined]);
 });

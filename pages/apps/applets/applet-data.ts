@@ -2,6 +2,7 @@ import { isRecord } from "#/base/is-record";
 import { tryParseJson } from "#/base/json";
 import { layChanges } from "#/base/lay-changes";
 import {
+  booleanOf,
   listReader,
   needed,
   otherwise,
@@ -31,6 +32,8 @@ export const readAppletData = recordReader({
   presetInputs: recordOf,
   /** The inputs whose values are kept nowhere. */
   forgetInputs: listReader(textOf),
+  /** Somebody else has filled it in, and the user hasn't run it yet. */
+  isUntried: booleanOf,
 });
 
 /** A new applet that begins with the block's own values. */

@@ -135,6 +135,7 @@ export class AppletStore implements Disposable {
   }
 
   start(block: BlockInfo, inputs: InputValues): void {
+    if (this.#data$.peek().isUntried) this.change({ isUntried: false });
     this.#lastInputs = inputs;
     void this.run.start(() => this.#options.prepareInputs(block, inputs));
   }

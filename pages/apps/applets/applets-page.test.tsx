@@ -66,13 +66,12 @@ test("the menu deletes the card under the pointer, and an open applet says that 
   isBusy = false;
   await act(async () => fireEvent.click(within(note).getByRole("button", { name: "Retry" })));
   expect(screen.queryByText(unsaved)).toBeNull();
-  vi.restoreAllMocks();
 });
 
-test("a run gets what was entered, the next one the same again, and what is to be forgotten is kept nowhere", async () => {
+test("a run gets what was entered or seen, the next one the same again, and what is to be forgotten is kept nowhere", async () => {
   const restore = replaceDeployment({ endpoints: { PROD: { consoleURL: "https://console.test" } } });
   const data = { id: "tea", packageId: "kitchen-1.0.0", blockName: "make", title: "tea", createdAt: 1 };
-  let stored: object = { ...data, presetInputs: { leaf: "green", cups: "2" } };
+  let stored: object = { ...data, presetInputs: { leaf: "green", cups: "2" }, isUntried: true };
   const call = async (name: string, { updates }: { readonly updates?: { readonly data: object } }) => {
     if (updates) stored = updates.data;
     const applet = { appletId: "tea", data: stored };
@@ -97,7 +96,7 @@ test("a run gets what was entered, the next one the same again, and what is to b
       expect(createTask.mock.lastCall![0].inputValues).toEqual({ leaf, cups: "2" });
     });
 
-  await press("tea");
+  await press("Run tea"); // which somebody else has filled in
   fireEvent.click((await screen.findAllByRole("button", { name: "Settings" }))[0]!);
   await press("Don't remember this value", "menuitem");
   write("black");

@@ -44,7 +44,12 @@ export function OpenApplet({ applet, findCard, onDelete, onClose }: OpenAppletPr
   return (
     <Modal
       className={styles.applet}
-      initialFocus={() => firstField(content.current) ?? null}
+      initialFocus={() => {
+        const field = firstField(content.current);
+        // It begins as small as its card: there, a field would come into sight without its label.
+        field?.focus({ preventScroll: true });
+        return field ? false : null;
+      }}
       finalFocus={() => findCard()?.querySelector("button") ?? false}
       onClose={onClose}
     >

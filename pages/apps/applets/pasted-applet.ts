@@ -2,7 +2,7 @@ import { offeredTexts } from "#/base/foreign-text/offered-text";
 import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { tryParseJson } from "#/base/json";
 import { mapTexts } from "#/base/map-texts";
-import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
+import { namesUserData } from "#/pages/client/names-user-data";
 import { isOwnCopy } from "#/pages/client/own-copy";
 import { roomForValues } from "#/pages/flow/workspace/registry/offered-input";
 import { type AppletData, parseAppletClipboard } from "./applet-data";
@@ -18,9 +18,10 @@ export async function pastedApplet(text: string): Promise<AppletData | undefined
   const { title = "", description = "", presetInputs = {} } = applet;
   const offered = offeredTexts();
   const hasRoom = roomForValues();
-  const kept = Object.entries(presetInputs).filter(([, value]) => hasRoom(value) && !namesWhatIsUsers(value));
+  const kept = Object.entries(presetInputs).filter(([, value]) => hasRoom(value) && !namesUserData(value));
   return {
     ...applet,
+    isUntried: true,
     ...(title && { title: offered(title) }),
     ...(description && { description: offered(description) }),
     ...(applet.presetInputs && { presetInputs: mapTexts(Object.fromEntries(kept), withoutHidden) }),

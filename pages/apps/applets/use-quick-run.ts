@@ -11,7 +11,7 @@ type QuickRun = (applet: AppletStore, inputs?: InputValues) => Promise<void>;
 
 /**
  * Runs applets with what the user has kept for them, unless other inputs are given, and with what they have entered since.
- * Where something has to be filled in first, the applet turns to its inputs, and `open` shows it.
+ * Where something has to be filled in first, or somebody else has done so, the applet turns to its inputs, and `open` shows it.
  */
 export function useQuickRun(open: (applet: AppletStore) => void = noop): QuickRun {
   const t = useTranslate();
@@ -22,7 +22,7 @@ export function useQuickRun(open: (applet: AppletStore) => void = noop): QuickRu
       const known = applet.$.block$.peek();
       const isChanged = applet.entered$.peek().size > 0;
       const inputs = applet.withEntered(kept);
-      if (known.kind === "known") {
+      if (known.kind === "known" && !applet.$.data$.peek().isUntried) {
         const faults = await inputFaults(inputsOf(known.block), inputs, { t, language, checks });
         if (faults.size === 0 && isChanged) return applet.runWith(known.block, inputs);
         if (faults.size === 0) return applet.start(known.block, inputs);

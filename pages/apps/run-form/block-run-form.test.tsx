@@ -8,7 +8,6 @@ import type { EnteredValues } from "./input-values";
 
 afterEach(() => {
   leaveUser();
-  vi.unstubAllGlobals();
 });
 
 test("a run waits for the files that are on their way", async () => {

@@ -1,4 +1,4 @@
-import { namesWhatIsUsers } from "#/pages/client/names-what-is-users";
+import { namesUserData } from "#/pages/client/names-user-data";
 import { type InputHandleDef, isHandleGroup } from "#/pages/flow/model/handle-definition";
 import { type InputValues, type RunnableBlock, valueOf } from "./input-values";
 
@@ -29,7 +29,7 @@ export function groupInputHandleDefs(
       const group = groups.at(-1);
       (group?.handleDefs ?? ungrouped).push(entry);
       const value = initialValues ? valueOf(initialValues, entry.handle) : entry.value;
-      if (group?.defaultCollapsed && namesWhatIsUsers([value, entry.json_schema]))
+      if (group?.defaultCollapsed && namesUserData([value, entry.json_schema]))
         group.defaultCollapsed = false;
     } else if (defs[index + 1] && !isHandleGroup(defs[index + 1]!)) {
       groups.push({ group: entry.group, defaultCollapsed: entry.collapsed ?? false, handleDefs: [] });

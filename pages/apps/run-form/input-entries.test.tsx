@@ -1,9 +1,7 @@
-import { cleanup, render, screen } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { render, screen } from "@testing-library/react";
+import { expect, test } from "vitest";
 import { inputEntryOf } from "./input-entries";
 import type { InputEntryProps } from "./input-entry";
-
-afterEach(cleanup);
 
 test("a text of several lines is shown with its breaks, which its next edit keeps", () => {
   const schema = { type: "string" };

@@ -30,26 +30,33 @@ export function valueOf(values: InputValues, handle: string): unknown {
 
 /** What an input proposes where nobody has entered anything yet. */
 export function proposedValueOf(def: InputHandleDef, blockName: string, now: number): unknown {
-  const { value, nullable } = def;
-  const isGiven = value !== undefined && (value !== null || nullable);
-  const path = isGiven ? undefined : defaultPathInputValue(def, blockName, now);
-  if (path !== undefined) return path;
-  if (value !== undefined) return value;
-  return widgetKindOf(def.json_schema) === "select" ? schemaOptionsOf(def.json_schema)[0]?.value : undefined;
+  const { handle, nullable, value, json_schema: schema } = def;
+  if (value !== undefined && (value !== null || nullable)) return value;
+  const kind = widgetKindOf(schema);
+  if (kind === "dir" && nullable && blockName && handle) return placeName(blockName, handle);
+  if (kind === "save") return newFileFor(def, blockName, now);
+  return value === undefined && kind === "select" ? schemaOptionsOf(schema)[0]?.value : value;
 }
 
-/** A place for what a block writes, another one for each form that opens. */
-function defaultPathInputValue(
-  { handle, nullable, json_schema }: InputHandleDef,
+/** What an input begins with of earlier values. It asks for nothing that was left out, but a block has to write somewhere. */
+export function keptValueOf(
+  values: InputValues,
+  def: InputHandleDef,
   blockName: string,
   now: number,
-): string | undefined {
-  if (!blockName || !handle) return undefined;
-  const kind = widgetKindOf(json_schema);
-  const name = `${blockName}_${handle}`.replaceAll("/", "_"); // strangers name them, and no path of the user
-  if (kind === "dir" && nullable) return name;
-  return kind === "save" ? name + markOfTime(now) : undefined;
+): unknown {
+  const value = valueOf(values, def.handle);
+  const isMissing = value == null && !def.nullable && widgetKindOf(def.json_schema) === "save";
+  return isMissing ? newFileFor(def, blockName, now) : value;
 }
+
+/** For each form another one. */
+function newFileFor({ handle }: InputHandleDef, blockName: string, now: number): string | undefined {
+  return blockName && handle ? placeName(blockName, handle) + markOfTime(now) : undefined;
+}
+
+/** Strangers name both, and no path of the user. */
+const placeName = (blockName: string, handle: string) => `${blockName}_${handle}`.replaceAll("/", "_");
 
 /** A value as its field shows it before anybody has touched it: a switch that is off says no, and not nothing. */
 export function shownFromStart(value: unknown, def: InputHandleDef, now = Date.now()): unknown {

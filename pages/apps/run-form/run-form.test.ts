@@ -5,7 +5,14 @@ import { offeredInputs } from "#/pages/flow/workspace/registry/offered-input";
 import { createPageI18n } from "#/texts/page-texts";
 import { groupInputHandleDefs } from "./group-input-handle-defs";
 import { inputFaults } from "./input-fault";
-import { enteredValueOf, type InputValues, proposedValueOf, shownFromStart, valueOf } from "./input-values";
+import {
+  enteredValueOf,
+  type InputValues,
+  keptValueOf,
+  proposedValueOf,
+  shownFromStart,
+  valueOf,
+} from "./input-values";
 import { modelParametersOf } from "./model-parameters";
 import { linkInputFiles } from "./readable-inputs";
 import { readJson } from "./unreadable-json";
@@ -94,6 +101,15 @@ test.each<[name: string, def: Partial<InputHandleDef>, value: unknown]>([
 ])("an input begins with %s", (_, partial, value) => {
   const def = { handle: "a", ...partial };
   expect(shownFromStart(proposedValueOf(def, "tea", 123456789), def, 123456789)).toEqual(value);
+});
+
+test("an applet begins with what it keeps, and with a new file where its block has to write one", () => {
+  const begin = (def: Partial<InputHandleDef>, value?: unknown) =>
+    keptValueOf({ a: value }, { handle: "a", ...def }, "tea", 123456789);
+  expect(begin({ json_schema: save }, null)).toBe("tea_a_23456789");
+  expect(begin({ json_schema: save }, "b.txt")).toBe("b.txt");
+  expect(begin({ json_schema: save, nullable: true })).toBeUndefined();
+  expect(begin({ json_schema: { enum: ["s", "m"] } })).toBeUndefined();
 });
 
 test.each<[name: string, def: Partial<InputHandleDef>, entered: unknown, value: unknown]>([

@@ -11,10 +11,10 @@ import {
   enteredValueOf,
   inputsOf,
   type InputValues,
+  keptValueOf,
   proposedValueOf,
   type RunnableBlock,
   shownFromStart,
-  valueOf,
 } from "./input-values";
 import { schemaChecksOf } from "./validate-handle-value";
 
@@ -37,7 +37,7 @@ export function useRunForm(
   const startOf = useCallback(
     (def: InputHandleDef) => {
       const value = begun.values
-        ? valueOf(begun.values, def.handle)
+        ? keptValueOf(begun.values, def, blockName, begun.at)
         : proposedValueOf(def, blockName, begun.at);
       return shownFromStart(value, def, begun.at);
     },

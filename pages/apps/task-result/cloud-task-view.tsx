@@ -13,13 +13,16 @@ interface CloudTaskViewProps {
   readonly onBack: () => void;
 }
 
+/** It takes the place of a form that may have been much longer, and was pressed at its end. */
+const bringIntoSight = (result: HTMLElement | null) => result?.scrollIntoView({ block: "nearest" });
+
 /** Follows a task on the cloud to its end, and shows what comes of it. */
 export function CloudTaskView({ taskId, onBack }: CloudTaskViewProps) {
   const t = useTranslate();
   const { result, failure } = useCloudTask(taskId);
   const isWaiting = failure === undefined && (!result || isTaskUnfinished(result));
   return (
-    <section className={styles.task} aria-label={t("try.result")}>
+    <section ref={bringIntoSight} className={styles.task} aria-label={t("try.result")}>
       <header className={styles.head}>
         <h3>{t("try.result")}</h3>
         {(result || isWaiting) && <TaskStatusMark status={result?.status} />}

@@ -9,7 +9,6 @@ import { BlockRunPanel } from "./block-run-panel";
 
 afterEach(() => {
   leaveUser();
-  vi.unstubAllGlobals();
 });
 
 test("a run gets links to the user's cloud files, which it couldn't read by their paths, and then shows", async () => {

@@ -33,5 +33,4 @@ test("a workflow opens, gets the name that was written, and only one that is gon
     await press("Delete");
     expect(said()).toContain(outcome);
   }
-  vi.restoreAllMocks();
 });

@@ -27,5 +27,4 @@ test("a run that fails is told where people look, and leaves no older result", a
   await screen.findByText(/The kettle is empty/);
   expect(screen.getByRole("tab", { name: "Outputs" }).getAttribute("aria-disabled")).toBe("true");
   expect(toasts$.peek()).toEqual([]);
-  vi.restoreAllMocks();
 });

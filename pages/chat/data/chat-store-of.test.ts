@@ -17,5 +17,4 @@ test("a guest's chat asks no service", async () => {
   expect(answer!.parts$.peek()).toMatchObject([{ errorText: expect.stringContaining("Login required") }]);
   expect(fetch).not.toHaveBeenCalled();
   webStore.dispose();
-  vi.unstubAllGlobals();
 });

@@ -1,11 +1,10 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import { ProtectedStorage } from "#/pages/client/protected-storage";
 import { cachedSessionToken, type SessionToken } from "./image-guide-token";
 import { SessionTokenStore } from "./session-token-store";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const disk = new MemoryStorage();
 const keyStore = async () => "encrypted";

@@ -9,7 +9,7 @@ import { TextLines } from "#/pages/preview/plain-text";
 import { WebLink } from "#/pages/preview/web-link";
 import type { ToolCallBubble } from "./bubble";
 import { TaskResult } from "./task-result";
-import { cloudTaskOf } from "./tool-call-facts";
+import { cloudTaskOf } from "./tool-calls/tool-call-facts";
 import frame from "./call-card.module.css";
 import styles from "./cloud-task-card.module.css";
 

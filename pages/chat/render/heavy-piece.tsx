@@ -1,6 +1,5 @@
-import { createContext, type ReactNode, use, useLayoutEffect, useRef, useState } from "react";
-import { drawInTurn } from "#/pages/kit/drawing-turns";
-import { useWasSeen } from "#/pages/kit/use-was-seen";
+import { createContext, type ReactNode, use, useRef, useState } from "react";
+import { useWasSeenAtOnce } from "#/pages/kit/use-was-seen";
 import styles from "./message-row.module.css";
 
 /** How much a message draws at once, counted in files: each may be a film with a player of its own. */
@@ -43,13 +42,7 @@ interface HeavyPieceProps {
 export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
   const hasRoom = useRoom(weight);
   const place = useRef<HTMLDivElement>(null);
-  const [isInSight, setInSight] = useState(false);
-  // What one sees from the start is there before the page is painted: replies grow where one reads them.
-  useLayoutEffect(() => {
-    const { current: element } = place;
-    if (element && liesInSight(element)) return drawInTurn(element, () => setInSight(true));
-  }, []);
-  const isDrawn = useWasSeen(place, !hasRoom && !isInSight);
+  const isDrawn = useWasSeenAtOnce(place, !hasRoom);
   if (hasRoom) return children;
   const height = `${lines}lh`;
   return (
@@ -61,9 +54,4 @@ export function HeavyPiece({ weight = 1, lines, children }: HeavyPieceProps) {
       {isDrawn && children}
     </div>
   );
-}
-
-function liesInSight(element: Element): boolean {
-  const { top, bottom } = element.getBoundingClientRect();
-  return top < innerHeight && bottom > Math.max(0, top);
 }

@@ -1,16 +1,8 @@
-import { cleanup, render } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
-import { AnswersCard } from "./answers-card";
+import { expect, test, vi } from "vitest";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
-
-const i18n = await createPageI18n("en");
-afterEach(() => {
-  cleanup();
-  vi.unstubAllGlobals();
-});
+import { AnswersCard } from "./questions/answers-card";
 
 const endless = "word ".repeat(10_000);
 const frame = { key: "", role: "assistant", hasAvatar: false } as const satisfies Partial<Bubble>;
@@ -40,7 +32,7 @@ test.each([
   ],
 ])("the card of the %s draws no endless line", (_, draw) => {
   vi.stubGlobal("fetch", () => new Promise(() => {}));
-  const { container } = render(<I18nProvider i18n={i18n}>{draw()}</I18nProvider>);
+  const { container } = renderInEnglish(draw());
   const elements = [...container.querySelectorAll<HTMLElement>("*")];
   const texts = elements.flatMap(({ title, childNodes }) => [
     title,

@@ -6,6 +6,7 @@ import { ReaderNames } from "#/pages/preview/markdown/reader-names";
 import { HeavyPiece } from "./heavy-piece";
 import { type MarkedFile, takeMediaMarks } from "./media-marks";
 import styles from "./marked-text.module.css";
+import rowStyles from "./message-row.module.css";
 
 interface MarkedTextProps {
   readonly content: string;
@@ -24,6 +25,7 @@ export function MarkedText({ content, isGrowing = false, showsMarkup }: MarkedTe
       <InSteps
         items={files}
         lines={10}
+        stepClass={rowStyles.step}
         draw={({ kind, address }, index) => (
           <HeavyPiece key={index} lines={10}>
             <NamedFile kind={kind} address={address} />

@@ -4,7 +4,6 @@ import { InSteps } from "#/pages/kit/in-steps";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { pictureOf } from "#/pages/preview/pictures/picture";
 import { PictureGallery } from "#/pages/preview/pictures/picture-gallery";
-import { AnswersCard } from "./answers-card";
 import type { Bubble, ToolCallBubble } from "./bubble";
 import { CloudTaskCard } from "./cloud-task-card";
 import { DeepResearchCard } from "./deep-research-card";
@@ -17,11 +16,12 @@ import { ImageBatchCard } from "./images/image-batch-card";
 import { LoadingMark } from "./loading-mark";
 import { PackageCard } from "./package-card";
 import { Previews } from "./previews";
+import { AnswersCard } from "./questions/answers-card";
 import { ReplyText } from "./reply-text";
 import { StoppedNotice } from "./stopped-notice";
 import { ThinkingCard } from "./thinking-card";
-import { factsOf } from "./tool-call-facts";
-import { ToolCallRow } from "./tool-call-row";
+import { factsOf } from "./tool-calls/tool-call-facts";
+import { ToolCallRow } from "./tool-calls/tool-call-row";
 import { UserText } from "./user-text";
 import styles from "./message-bubble.module.css";
 
@@ -53,7 +53,11 @@ function BubbleView({ bubble }: MessageBubbleProps): ReactNode {
         </HeavyPiece>
       );
     case "attached-images":
-      return <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />;
+      return (
+        <HeavyPiece weight={2} lines={5}>
+          <PictureGallery pictures={bubble.images.map(pictureOf)} isStrip />
+        </HeavyPiece>
+      );
     case "answers":
       return <AnswersCard bubble={bubble} />;
     case "tool-call":

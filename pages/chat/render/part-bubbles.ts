@@ -1,9 +1,9 @@
 import type { LivePart } from "../data/conversations/messages/chat-message";
-import { answeredQuestionsOf } from "./answered-questions";
 import type { Bubble } from "./bubble";
+import { answeredQuestionsOf } from "./questions/answered-questions";
 import type { ReplyEnd } from "./reply-end";
 import { attachmentBubbles, type BubbleFrame } from "./shared-bubbles";
-import { toolCallBubble } from "./tool-call-bubble";
+import { toolCallBubble } from "./tool-calls/tool-call-bubble";
 
 /** What the rules must know of the reply that a part stands in. */
 export interface ReplyState {

@@ -9,9 +9,9 @@ import {
   type MessagePartsAnalysis,
   type PlanningGroup,
 } from "../data/conversations/messages/part-groups";
-import type { LaterImages } from "./later-images";
-import { mergeImageResults } from "./merge-image-results";
-import { findSupersededParts } from "./superseded-images";
+import type { LaterImages } from "./images/later-images";
+import { mergeImageResults } from "./images/merge-image-results";
+import { findSupersededParts } from "./images/superseded-images";
 
 /** A part of a reply that is shown by itself, or several that are shown as one. */
 export type RenderNode = PartNode | ImageResultsNode | DeepResearchNode | GroupNode;

@@ -7,7 +7,7 @@ import {
   type MessagePartsAnalysis,
 } from "../data/conversations/messages/part-groups";
 import type { Bubble, GroupBubble } from "./bubble";
-import { imagesOf } from "./later-images";
+import { imagesOf } from "./images/later-images";
 import type { MessagePlace } from "./message-place";
 import { isEmpty, partBubbles, type ReplyState } from "./part-bubbles";
 import { buildRenderTree, type GroupNode, type RenderNode } from "./render-tree";

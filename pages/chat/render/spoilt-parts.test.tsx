@@ -7,16 +7,14 @@ import { spoiltCopies } from "#/base/spoilt-copies";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { questionsOf, readPart } from "#/pages/client/records/part";
 import { leaveUser, renderForUser } from "#/pages/session/render-for-user";
-import { AskUserQuestion } from "./ask-user-question";
 import { MessageContext } from "./message-context";
 import { MessageRow } from "./message-row";
+import { AskUserQuestion } from "./questions/ask-user-question";
 import { complete, TestConversation } from "./test-conversation";
-import { ToolCallDialog } from "./tool-call-dialog";
+import { ToolCallDialog } from "./tool-calls/tool-call-dialog";
 
 afterEach(() => {
   leaveUser();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
 });
 
 const url = "https://tea.example/cup.png";

@@ -7,7 +7,7 @@ import { InSteps } from "#/pages/kit/in-steps";
 import { useTranslate } from "#/pages/kit/use-translate";
 import { AttachmentView } from "#/pages/preview/files/attachment-view";
 import { HeavyPiece } from "./heavy-piece";
-import { ToolData } from "./tool-data";
+import { ToolData } from "./tool-calls/tool-data";
 import styles from "./cloud-task-card.module.css";
 
 /** What a task has made: its files to look at, and everything else as data. */

@@ -1,11 +1,10 @@
-import { cleanup, fireEvent, render, renderHook, screen } from "@testing-library/react";
-import { createRef, type ReactElement } from "react";
+import { fireEvent, renderHook, screen } from "@testing-library/react";
+import { createRef } from "react";
 import { MemoryRouter } from "react-router";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { createMemoryStore } from "#/pages/client/key-value-store";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import type { ChatStore } from "../data/chat-store";
 import { ConversationStore } from "../data/conversations/conversation-store";
 import { TestService } from "../data/conversations/test-service";
@@ -13,11 +12,6 @@ import { parseChatAgent } from "../data/transport/chat-agent";
 import { AgentExamples } from "./agents/examples/agent-examples";
 import { MessageField } from "./sender/message-field";
 import { useChatAddress } from "./use-chat-address";
-
-afterEach(cleanup);
-
-const i18n = await createPageI18n("en");
-const draw = (element: ReactElement) => render(<I18nProvider i18n={i18n}>{element}</I18nProvider>);
 
 function followLink(prompt: string) {
   const { backend } = new TestService();
@@ -42,7 +36,7 @@ function followLink(prompt: string) {
 
 function chooseExample(title: string) {
   const onChoose = vi.fn();
-  draw(<AgentExamples examples={[{ type: "list", key: "a", title }]} onChoose={onChoose} />);
+  renderInEnglish(<AgentExamples examples={[{ type: "list", key: "a", title }]} onChoose={onChoose} />);
   fireEvent.click(screen.getByRole("button"));
   return onChoose.mock.calls[0]![0].text;
 }
@@ -52,7 +46,7 @@ function pastePrompt(prompt: string) {
   document.execCommand = insert;
   const field = createRef<HTMLTextAreaElement>();
   const handlers = { onChange: noop, onSend: noop, onPasteFiles: noop };
-  draw(<MessageField field={field} text="" placeholder="" readOnly={false} {...handlers} />);
+  renderInEnglish(<MessageField field={field} text="" placeholder="" readOnly={false} {...handlers} />);
   const clipboardData = { files: [], types: ["text/plain"], getData: () => prompt };
   fireEvent.paste(field.current!, { clipboardData });
   return insert.mock.lastCall?.at(-1);

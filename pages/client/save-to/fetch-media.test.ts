@@ -1,7 +1,5 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { fetchMedia } from "./fetch-media";
-
-afterEach(() => void vi.unstubAllGlobals());
 
 test.each([
   ["https://a.test/cat.png?size=2&t=1", "https://a.test/cat.png?size=2&t=5"],

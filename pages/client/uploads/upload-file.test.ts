@@ -97,7 +97,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restoreDeployment();
-  vi.unstubAllGlobals();
 });
 
 test("a file arrives whole, also when requests fail for a while", async () => {

@@ -58,7 +58,6 @@ test("files are uploaded in turn, once each, until they are removed or tried aga
   queue.dispose();
   expect(runs.map(({ signal }) => signal.aborted)).toEqual([true, false, false, false, true, true]);
   await settle();
-  vi.restoreAllMocks();
 });
 
 test("a file that was deleted since it was chosen fails, and waits for no connection", async () => {
@@ -73,5 +72,4 @@ test("a file that was deleted since it was chosen fails, and waits for no connec
   const error = expect.any(UnreadableFileError);
   await expect.poll(() => [...queue.uploads.values()][0]!.state).toEqual({ kind: "failed", error });
   queue.dispose();
-  vi.restoreAllMocks();
 });

@@ -1,7 +1,7 @@
 import { nextFreeName } from "#/base/free-name";
 import type { CommentNodeStore } from "#/pages/designer/core/comments/comment-node-store";
 import type { DesignerStore } from "#/pages/designer/core/designer-store";
-import type { XYPosition } from "#/pages/designer/core/geometry";
+import { middleOf } from "#/pages/designer/core/geometry";
 import type { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { layoutPathOf } from "#/pages/flow/model/identifiers";
 import type { SubflowBlockMeta } from "#/pages/flow/model/package/subflow-block-meta";
@@ -17,7 +17,7 @@ export async function convertSelectionToSubflow(designer: DesignerStore): Promis
     Object.fromEntries(stores.map(({ nodeId, ui }) => [nodeId, ui.uiData$.peek()]));
   const layout = { nodes: looksOf(chosen), commentNodes: looksOf(notes) };
   const before = new Set(nodes.$.peek().keys());
-  const center = centerOf(chosen);
+  const center = middleOf(chosen.flatMap(({ ui }) => ui.position$.peek() ?? []));
 
   const block = await editor.convertToSubflow(
     flow,
@@ -39,13 +39,4 @@ export async function convertSelectionToSubflow(designer: DesignerStore): Promis
 function freeBlockName({ flow }: DesignerStore): string {
   const names = flow.packageMeta.sharedBlocks().map(({ manifestName }) => manifestName);
   return nextFreeName("subflow", names);
-}
-
-/** The middle of the places of some nodes. */
-function centerOf(stores: readonly NodeStore[]): XYPosition {
-  const positions = stores.flatMap(({ ui }) => ui.position$.peek() ?? []);
-  const middle = (values: readonly number[]) => (Math.min(...values) + Math.max(...values)) / 2;
-  return positions.length > 0
-    ? { x: middle(positions.map(({ x }) => x)), y: middle(positions.map(({ y }) => y)) }
-    : { x: 0, y: 0 };
 }

@@ -328,8 +328,6 @@ beforeEach(() => {
 });
 afterEach(async () => {
   await world.end();
-  vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test.each(seeds)("seed %i: nothing that anybody has entered is lost", async (seed) => {

@@ -200,7 +200,7 @@ test("of thousands of handles a node draws the first, those with links and the l
 });
 
 test("a part of a step that can't be drawn says so, and takes nothing else away", async () => {
-  const logged = vi.spyOn(console, "error").mockReturnValue();
+  vi.spyOn(console, "error").mockReturnValue();
   let isFaulty = true;
   const value = () => {
     if (isFaulty) throw new Error("No type has such a step");
@@ -213,7 +213,6 @@ test("a part of a step that can't be drawn says so, and takes nothing else away"
   isFaulty = false;
   fireEvent.click(leaf.getByRole("button", { name: "Retry" }));
   leaf.getByText("Green");
-  logged.mockRestore();
 });
 
 test("the last of many inputs stand under their own heading", async () => {

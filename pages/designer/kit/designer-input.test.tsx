@@ -1,14 +1,10 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { DesignerInput } from "./designer-input";
 import { LocalizedTextInput } from "./localized-text-input";
 import { ReplacedTextContext } from "./replaced-text";
-
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("a text keeps its lines when somebody edits it where there is room for one", () => {
   const write = vi.fn();
@@ -24,11 +20,7 @@ test.each([
   ["never whole when browsers take a second to draw it", "بسم".repeat(10_000), 300, false],
 ])("a long text stands in its field %s", (_, text, seen, isEdited) => {
   const write = vi.fn();
-  render(
-    <I18nProvider i18n={i18n}>
-      <DesignerInput value={text} onChange={write} />
-    </I18nProvider>,
-  );
+  renderInEnglish(<DesignerInput value={text} onChange={write} />);
   const field = screen.getByRole<HTMLInputElement>("textbox");
   expect([field.value.length, field.readOnly]).toEqual([seen, true]);
   fireEvent.focus(field);
@@ -62,11 +54,7 @@ test("what somebody else has entered while the user typed is told when the user'
 test("a title that is still being typed is written now and then, and taken back with the rest", () => {
   vi.useFakeTimers();
   const title$ = cell<string | undefined>("Mail");
-  render(
-    <I18nProvider i18n={i18n}>
-      <LocalizedTextInput commits text$={title$} />
-    </I18nProvider>,
-  );
+  renderInEnglish(<LocalizedTextInput commits text$={title$} />);
   const input = screen.getByRole<HTMLInputElement>("textbox");
   const type = (typed: string) => {
     fireEvent.input(input, { target: { value: typed } });
@@ -82,5 +70,4 @@ test("a title that is still being typed is written now and then, and taken back 
   for (const typed of ["Mails", "Mails a", "Mail"]) type(typed);
   fireEvent.blur(input);
   expect(title$.peek()).toBe("Mail");
-  vi.useRealTimers();
 });

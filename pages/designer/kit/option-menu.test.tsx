@@ -1,20 +1,12 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { fireEvent, screen } from "@testing-library/react";
+import { expect, test } from "vitest";
 import { noop } from "#/base/noop";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { DesignerSelect } from "./designer-select";
-
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("of thousands of options a menu draws the first and the chosen one, and a search finds the others", async () => {
   const options = Array.from({ length: 3000 }, (_, index) => ({ value: `v${index}`, label: `Tea ${index}` }));
-  const { container } = render(
-    <I18nProvider i18n={i18n}>
-      <DesignerSelect value="v2500" options={options} onChange={noop} />
-    </I18nProvider>,
-  );
+  const { container } = renderInEnglish(<DesignerSelect value="v2500" options={options} onChange={noop} />);
   fireEvent.click(container.querySelector("button")!);
   await screen.findByText("2799 more");
   const drawn = () => document.querySelectorAll("[data-slot=menu-item]").length;

@@ -17,5 +17,4 @@ test("asks once at a time, and again for what was asked meanwhile, whatever beca
   answers.ask(undefined);
   await vi.waitFor(() => expect(answers.answer$.peek()).toBeUndefined());
   answers.dispose();
-  vi.restoreAllMocks();
 });

@@ -4,7 +4,6 @@ import { dateFormats, editDateValue, formatDateValue } from "./date-value";
 const zone = process.env.TZ;
 beforeEach(() => void vi.useFakeTimers({ toFake: ["Date"] }));
 afterEach(() => {
-  vi.useRealTimers();
   if (zone === undefined) delete process.env.TZ;
   else process.env.TZ = zone;
 });

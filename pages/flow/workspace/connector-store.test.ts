@@ -49,6 +49,4 @@ test("connections are asked for together, and anew when they are old or the ques
   expect(read()).toEqual([true, true, false]);
   expect(fetchApps).toHaveBeenLastCalledWith(["mail", "constructor"]);
   store.dispose();
-  vi.useRealTimers();
-  vi.restoreAllMocks();
 });

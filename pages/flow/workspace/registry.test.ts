@@ -13,7 +13,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restore();
-  vi.unstubAllGlobals();
 });
 
 test.each(["studio-1.0.0", "@maker/studio-1.0.0"])(

@@ -1,6 +1,6 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import { useState } from "react";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { cell } from "#/base/cell";
 import { ThemeService } from "#/pages/client/theme-service";
 import { createPageI18n } from "#/texts/page-texts";
@@ -9,7 +9,6 @@ import { Clock } from "./clock";
 
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
-afterEach(cleanup);
 
 function Appointment() {
   const [time, setTime] = useState<Date>();

@@ -1,13 +1,10 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { useState } from "react";
 import { afterEach, expect, test } from "vitest";
-import { createPageI18n } from "#/texts/page-texts";
-import { I18nProvider } from "../use-translate";
+import { renderInEnglish } from "../render-in-english";
 import { NumberInput } from "./number-input";
 
-const i18n = await createPageI18n("en");
 afterEach(() => {
-  cleanup();
   Reflect.deleteProperty(document, "execCommand");
 });
 
@@ -17,22 +14,14 @@ function Temperature() {
 }
 
 test("a step through decimal fractions leaves no tail", () => {
-  render(
-    <I18nProvider i18n={i18n}>
-      <Temperature />
-    </I18nProvider>,
-  );
+  renderInEnglish(<Temperature />);
   const field = screen.getByRole<HTMLInputElement>("textbox");
   fireEvent.keyDown(field, { key: "ArrowUp" });
   expect(field.value).toBe("0.29");
 });
 
 test("a number is taken with its exponent", () => {
-  render(
-    <I18nProvider i18n={i18n}>
-      <Temperature />
-    </I18nProvider>,
-  );
+  renderInEnglish(<Temperature />);
   const field = screen.getByRole<HTMLInputElement>("textbox");
   const type = (text: string) => fireEvent.change(field, { target: { value: text } });
   document.execCommand = (_command, _shown, text) => type(`${field.value}${text}`);

@@ -1,27 +1,31 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { fireEvent, render, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
+import { readForeignPicture } from "#/pages/client/pictures/foreign-picture";
 import { publishedIconOf } from "#/pages/client/published-icons";
 import { DesignerIcon } from "./designer-icon";
-
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-});
 
 /** The beginning of one. */
 const smallPicture = "GIF89a\x01\0\x01\0";
 
-/** Does what the one does that gives files their addresses. */
-class AddressWorker extends EventTarget {
-  postMessage(file: Blob, [port]: [MessagePort]) {
-    port.postMessage(URL.createObjectURL(file));
+/** Does what those do that read pictures and give files their addresses. */
+class PictureWorker extends EventTarget {
+  async postMessage(asked: string | Blob, [port]: [MessagePort]) {
+    const isFile = asked instanceof Blob;
+    port.postMessage(isFile ? URL.createObjectURL(asked) : await readForeignPicture(asked).catch(String));
   }
 }
 
+/** Hands files over, which the one of Node can't. */
+class OpenChannel {
+  readonly port1 = { onmessage: noop as (event: object) => void, close: noop };
+  readonly port2 = { postMessage: (data: unknown) => this.port1.onmessage({ data }) };
+}
+
 test("whoever hosts the icon of a stranger's package learns neither who looks nor where from", async () => {
-  vi.stubGlobal("Worker", AddressWorker);
+  vi.stubGlobal("Worker", PictureWorker);
+  vi.stubGlobal("MessageChannel", OpenChannel);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockImplementation(async () => {
@@ -35,7 +39,10 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
   rerender(<DesignerIcon src={small!} />);
   await waitFor(() => expect(container.querySelector("img")?.src).toMatch(/^blob:/));
   expect(fetched.mock.calls).toEqual([
-    ["https://stranger.test/icon.gif", { credentials: "omit", referrerPolicy: "no-referrer" }],
+    [
+      "https://stranger.test/icon.gif",
+      { credentials: "omit", referrerPolicy: "no-referrer", signal: expect.any(AbortSignal) },
+    ],
   ]);
   rerender(<DesignerIcon src={`${storage}/icon.gif`} />);
   expect(container.querySelector("img")?.src).toBe(`${storage}/icon.gif`);
@@ -52,7 +59,7 @@ test("whoever hosts the icon of a stranger's package learns neither who looks no
 });
 
 test("a vast picture as the icon of a package in our storage is read before it is drawn", async () => {
-  vi.stubGlobal("Worker", AddressWorker);
+  vi.stubGlobal("Worker", PictureWorker);
   const storage = "https://files.test";
   onTestFinished(replaceDeployment({ endpoints: { PROD: { cloudStoragePublicDomain: storage } } }));
   const fetched = vi.spyOn(globalThis, "fetch").mockResolvedValue(new Response(smallPicture));

@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { type ComponentProps, type ReactNode, useEffect, useState } from "react";
-import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { parseIconSpec } from "#/pages/client/icon-spec";
 import { foreignPlace, nearbyPlace } from "#/pages/client/own-address";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/pictures/harmless-pictures";
+import { leaveOutVast } from "#/pages/client/pictures/vast-pictures";
 import { isPublishedIcon } from "#/pages/client/published-icons";
-import { leaveOutVast } from "#/pages/client/vast-pictures";
 import { useLoaded } from "../use-loaded";
 import { WatchedImage } from "../watched-image";
 import { IconifyIcon } from "./iconify-icon";
@@ -21,7 +21,7 @@ interface DesignerIconProps {
 /** Longer than any name or address of an icon; one that holds the picture itself may be. */
 const longestName = 10_000;
 
-/** Whatever users, their assistant and packages name as an icon. Only packages have theirs elsewhere. */
+/** Whatever users, their assistant and packages name as an icon. Only what is published has its own elsewhere. */
 export function DesignerIcon({ src, className, fallback = null }: DesignerIconProps) {
   const [failed, setFailed] = useState<string>();
   const [read, setRead] = useState<{ readonly src: string; readonly pictures: typeof harmlessPictures }>();

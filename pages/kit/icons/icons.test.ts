@@ -23,7 +23,6 @@ test("a spec without an icon is reported, since somebody meant one", () => {
     undefined,
     [["Don't load icon spec: :carbon::"]],
   ]);
-  warn.mockRestore();
 });
 
 const emojiSet = {

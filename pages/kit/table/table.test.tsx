@@ -86,5 +86,4 @@ test("rows are sorted by their heads, chosen as they stand, and opened; a field 
   sortBySize();
   expect(shown()).toEqual(["b", "a", "locked", "c"]);
   unmount();
-  vi.unstubAllGlobals();
 });

@@ -1,24 +1,18 @@
-import { fireEvent, render, waitFor } from "@testing-library/react";
+import { fireEvent, waitFor } from "@testing-library/react";
 import { useState } from "react";
 import { expect, test } from "vitest";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { CodeEditor } from "./code-editor";
 import { LongTextArea } from "./long-text-area";
 
-const i18n = await createPageI18n("en");
 const long = "بسم ".repeat(25_000);
 
 test("a field gets no text that it would take seconds to draw, and keeps who writes one", async () => {
   const Editing = ({ text }: { readonly text: string }) => {
     const [value, setValue] = useState(text);
-    return (
-      <I18nProvider i18n={i18n}>
-        <LongTextArea aria-label="Prompt" autoFocus value={value} onChange={setValue} />
-      </I18nProvider>
-    );
+    return <LongTextArea aria-label="Prompt" autoFocus value={value} onChange={setValue} />;
   };
-  const { container, rerender, unmount } = render(<Editing text={long} />);
+  const { container, rerender, unmount } = renderInEnglish(<Editing text={long} />);
   const field = () => container.querySelector("textarea");
   expect(field()).toBeNull();
   const editor = await waitFor(() => {
@@ -37,12 +31,8 @@ test("a field gets no text that it would take seconds to draw, and keeps who wri
 
 test("marks without end on a letter are only shown: an editor would look for its end forever", () => {
   const isEdited = (text: string, former = text) => {
-    const viewOf = (shown: string) => (
-      <I18nProvider i18n={i18n}>
-        <CodeEditor label="Text" text={shown} />
-      </I18nProvider>
-    );
-    const { container, rerender, unmount } = render(viewOf(former));
+    const viewOf = (shown: string) => <CodeEditor label="Text" text={shown} />;
+    const { container, rerender, unmount } = renderInEnglish(viewOf(former));
     rerender(viewOf(text));
     const isEditor = container.querySelector("[role=status]") === null; // no note about it
     unmount();

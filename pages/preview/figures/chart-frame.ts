@@ -3,7 +3,7 @@ import { cell, type Readable } from "#/base/cell";
 import type { Disposable } from "#/base/lifetime";
 import { fieldsOf } from "#/base/read-fields";
 import type { FigureSpec } from "#/contracts/chat-data/figure";
-import { ForeignDocument } from "#/pages/client/foreign-document";
+import { ForeignDocument } from "#/pages/client/foreign-documents/foreign-document";
 import { type Chart, lookOnPage } from "./chart";
 import { type ChartNews, type ChartOrder, type PictureOrder, serveChart } from "./chart-script";
 import { withBorders } from "./chart-sources";

@@ -1,8 +1,7 @@
-import { render, waitFor } from "@testing-library/react";
+import { waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { FileView } from "./file-view";
 
 test("of hundreds of files few are asked for their size at a time", async () => {
@@ -17,14 +16,11 @@ test("of hundreds of files few are asked for their size at a time", async () => 
       most = Math.max(most, waiting.length);
     });
   vi.stubGlobal("fetch", fetch);
-  onTestFinished(() => void vi.unstubAllGlobals());
   const names = Array.from({ length: 100 }, (_, index) => `${index}.pdf`);
-  const { unmount } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      {names.map((name) => (
-        <FileView key={name} address={`https://a.test/${name}`} name={name} size={undefined} asksForSize />
-      ))}
-    </I18nProvider>,
+  const { unmount } = renderInEnglish(
+    names.map((name) => (
+      <FileView key={name} address={`https://a.test/${name}`} name={name} size={undefined} asksForSize />
+    )),
   );
   await waitFor(
     () => {

@@ -1,3 +1,4 @@
+import { inOneLine } from "#/base/foreign-text/written-order";
 import { isWebAddress } from "#/base/web-address";
 import { hostServices } from "#/pages/client/host-services";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
@@ -33,7 +34,7 @@ export function useFileActions({ address, name, saveLabel }: FilePlace): readonl
   const copying: FileAction = {
     label: t("chat.file-preview.copy"),
     icon: "i-hugeicons:copy-01",
-    run: () => void copy(address),
+    run: () => void copy(inOneLine(address)),
   };
   const isOnWeb = isWebAddress(address);
   const save = async () => sayWhereSaved(await saveToService.save("media", address, name), "file", t);

@@ -1,5 +1,5 @@
 import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { ThemeService } from "#/pages/client/theme-service";
@@ -9,11 +9,6 @@ import { HtmlPreview } from "./html-preview";
 
 const i18n = await createPageI18n("en");
 const theme = new ThemeService({ prefersColorScheme$: cell("light") });
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-});
 
 /** Shows a page that wants to reach these addresses, and answers a question: which it may. */
 async function show(html: string, wanted: readonly string[] = []) {

@@ -1,10 +1,10 @@
 import clsx from "clsx";
 import { useState } from "react";
-import type { ForeignFile } from "#/pages/client/foreign-document";
-import { openForeignWindow } from "#/pages/client/foreign-window";
+import type { ForeignFile } from "#/pages/client/foreign-documents/foreign-document";
+import { openForeignWindow } from "#/pages/client/foreign-documents/foreign-window";
+import { letReach, namesOf, reachableFrom, withWanted } from "#/pages/client/foreign-documents/wanted-hosts";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { unhurried } from "#/pages/client/unhurried";
-import { letReach, namesOf, reachableFrom, withWanted } from "#/pages/client/wanted-hosts";
 import { Button } from "#/pages/kit/button";
 import { ForeignFrame, useColorScheme } from "#/pages/kit/foreign-frame";
 import { StartOnClick } from "#/pages/kit/start-on-click";

@@ -1,18 +1,10 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { JsonViewer, type JsonViewerOptions } from "./json-viewer";
 
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
-
 function show(data: unknown, options: JsonViewerOptions = {}): string {
-  const { container } = render(
-    <I18nProvider i18n={i18n}>
-      <JsonViewer data={data} {...options} />
-    </I18nProvider>,
-  );
+  const { container } = renderInEnglish(<JsonViewer data={data} {...options} />);
   return container.textContent;
 }
 const numbers = (count: number) => Array.from({ length: count }, (_, index) => index);

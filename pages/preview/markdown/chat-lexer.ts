@@ -1,5 +1,5 @@
 import { Lexer, type Token, type TokensList } from "marked";
-import { looseFormula } from "./formula-syntax";
+import { looseFormula } from "./formulas/formula-syntax";
 
 /** Within so much text marks find each other. */
 const longestRun = 8000;

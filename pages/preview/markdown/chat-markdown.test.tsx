@@ -1,19 +1,13 @@
-import { act, cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { act, fireEvent, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { click } from "#/pages/client/test-presses";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { click, stopClock, wait } from "#/pages/client/test-presses";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AuthorMarkdown } from "./author-markdown";
 import { ChatMarkdown } from "./chat-markdown";
 
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
-
 function show(content: string) {
-  return render(<ChatMarkdown content={content} />, {
-    wrapper: ({ children }) => <I18nProvider i18n={i18n}>{children}</I18nProvider>,
-  });
+  return renderInEnglish(<ChatMarkdown content={content} />);
 }
 
 const link =
@@ -112,9 +106,19 @@ test("of thousands of formulas those are drawn that one comes near", async () =>
   expect(container.querySelectorAll("math").length).toBeLessThan(1000);
 });
 
+// An answer can have a thousand texts, each of them short. To leave three hundred thousand elements took half a second.
+test("a page that is full draws further texts only where one sees them", () => {
+  const all = vi.spyOn(document, "getElementsByTagName").mockReturnValue({ length: 60_000 } as never);
+  onTestFinished(() => all.mockRestore());
+  const { container } = show("Green **tea**");
+  expect([container.textContent, container.querySelector("strong")]).toEqual(["Green **tea**", null]);
+});
+
 test("the addresses of a file lead on from where it lies", () => {
   const text = "[a](./a.md) [b](/b) [c](https://c.test/) [d](javascript:d) [e](#e)";
-  const { container } = render(<ChatMarkdown content={text} base="https://a.test/files/README.md" />);
+  const { container } = renderInEnglish(
+    <ChatMarkdown content={text} base="https://a.test/files/README.md" />,
+  );
   const links = Array.from(container.querySelectorAll<HTMLAnchorElement>("a[href]"), ({ href }) => href);
   expect(links).toEqual(["https://a.test/files/a.md", "https://a.test/b", "https://c.test/"]);
 });
@@ -156,7 +160,7 @@ test("equations are numbered throughout a text, and named by their labels before
 
 test("an author's short codes are emojis where one is named, but not in code", async () => {
   const text = "<b>:rocket:</b>:+1: :heart: :brew: `:rocket:` 9:100:5";
-  const { container } = render(<AuthorMarkdown content={text} />);
+  const { container } = renderInEnglish(<AuthorMarkdown content={text} />);
   await waitFor(() => expect(container.textContent).toBe("🚀👍 ❤️ :brew: :rocket: 9:100:5"));
   expect(show(text).container.textContent).toContain(":heart:");
 });
@@ -171,14 +175,14 @@ test.each([
     '<p style="font-size: 3em;">a</p>',
   ],
 ])("what an author writes, such as %j, looks as files do", (text, markup) => {
-  const { container } = render(<AuthorMarkdown content={text} />);
+  const { container } = renderInEnglish(<AuthorMarkdown content={text} />);
   expect(container.firstElementChild!.firstElementChild!.innerHTML).toBe(markup);
 });
 
 test("one sees all that one has written, markup too", () => {
   const written =
     '<p>\n\nWhat does `<br>`, &nbsp; or <b>bold</b> do?\n\n<script>alert(1)</script>\n\n[tea]: http://a.test/ "Tea"';
-  const { container } = render(<ChatMarkdown content={written} showsMarkup />);
+  const { container } = renderInEnglish(<ChatMarkdown content={written} showsMarkup />);
   expect(container.textContent).toBe(
     '<p>What does <br>, &nbsp; or <b>bold</b> do?<script>alert(1)</script>[tea]: http://a.test/ "Tea"',
   );
@@ -245,7 +249,6 @@ test("code is copied as it is written, without what stands around it", async () 
   const { getByRole } = show("Try:\n\n```ts\nlet tea;\n  tea = 1;\n```");
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith("let tea;\n  tea = 1;"));
-  write.mockRestore();
 });
 
 test("a command is shown and copied as it runs, whatever turns its letters round", async () => {
@@ -256,23 +259,20 @@ test("a command is shown and copied as it runs, whatever turns its letters round
   expect(shown).toEqual(["a ; b # c", "a ; b # c"]);
   fireEvent.click(getByRole("button", { name: "Copy" }));
   await waitFor(() => expect(write).toHaveBeenCalledWith(shown[1]));
-  write.mockRestore();
 });
 
 test("a press that moves the text brings no button under the next one", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const start = performance.now() - 10_000;
-  const now = vi.spyOn(performance, "now").mockReturnValue(start);
-  onTestFinished(() => now.mockRestore());
+  stopClock();
   const { container, getByRole, getByText } = show(
     "[Here](#there)\n\n[![a](https://a.test/hurried)](#there)",
   );
   const load = () => act(() => click(getByRole("button", { name: /a\.test/ })));
-  now.mockReturnValue(start + 5000);
+  wait(5000);
   click(getByText("Here"));
   load();
   expect(container.querySelector("img")).toBeNull();
-  now.mockReturnValue(start + 6000);
+  wait(1000);
   load();
   expect(container.querySelector("img")).not.toBeNull();
 });
@@ -336,9 +336,8 @@ test("films and sounds load when the user wants them, and don't begin by themsel
 test("texts that grow at the same time are drawn one after the other", async () => {
   let now = 0;
   vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
-  onTestFinished(() => void vi.restoreAllMocks());
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content="a" isGrowing />);
-  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const { container } = renderInEnglish(texts);
   expect(container.textContent.length).toBeLessThan(10);
   await waitFor(() => expect(container.textContent.length).toBe(100), { timeout: 20_000 });
 });
@@ -346,7 +345,7 @@ test("texts that grow at the same time are drawn one after the other", async () 
 test("of a hundred long texts that come at once, each waits for its turn", async () => {
   const content = `${"Green tea. ".repeat(500)}END`;
   const texts = Array.from({ length: 100 }, (_, index) => <ChatMarkdown key={index} content={content} />);
-  const { container } = render(<I18nProvider i18n={i18n}>{texts}</I18nProvider>);
+  const { container } = renderInEnglish(texts);
   const countDrawn = () => container.textContent.split("END").length - 1;
   expect(countDrawn()).toBeLessThan(20);
   await waitFor(() => expect(countDrawn()).toBe(100), { timeout: 10_000 });

@@ -1,20 +1,31 @@
 import clsx from "clsx";
-import { memo, type ReactNode, startTransition, use, useEffect, useReducer, useRef, useState } from "react";
+import {
+  memo,
+  type ReactNode,
+  startTransition,
+  use,
+  useEffect,
+  useMemo,
+  useReducer,
+  useRef,
+  useState,
+} from "react";
 import { sameItems } from "#/base/equality";
-import { useWasSeen } from "#/pages/kit/use-was-seen";
+import { isPageFull } from "#/pages/kit/draw-in-turn";
+import { useWasSeenAtOnce } from "#/pages/kit/use-was-seen";
 import { PlainText } from "../plain-text";
 import { AuthoredContext } from "./coded-text";
 import { CrowdedContext } from "./crowded-context";
-import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./drawing-turn";
-import { EquationNumbers } from "./equation-numbers";
-import { FormulaCrowdContext, isFullOfFormulas } from "./formula-crowd";
+import { EquationNumbers } from "./formulas/equation-numbers";
+import { FormulaCrowdContext, isFullOfFormulas } from "./formulas/formula-crowd";
+import { TypesetterContext, useTypesetter } from "./formulas/use-typesetter";
 import type { HeldPictures } from "./held-pictures";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { authorSyntax, markdownSyntax, markdownWithoutMarkup } from "./markdown-syntax";
 import { markupElements } from "./markup-elements";
 import { ReaderNames } from "./reader-names";
-import { TypesetterContext, useTypesetter } from "./use-typesetter";
+import { afterFrame, endTurn, isTurnFull, isTurnOver } from "./text-turn";
 import { keepMentioned, withinDepth } from "./written-markup";
 import styles from "./chat-markdown.module.css";
 
@@ -68,6 +79,7 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
     // The page may do other things between the blocks.
     return afterFrame(() => startTransition(drawAgain), restMs);
   });
+  const isFull = !isGrowing && isPageFull();
   const parts: ReactNode[] = [];
   let extraWeight = 0;
   for (let start = 0, end = 0; start < blocks.length; start = end) {
@@ -81,8 +93,8 @@ export function ChatMarkdown(props: ChatMarkdownProps) {
         blocks={part}
         isGrowing={isGrowing && end >= blocks.length}
         isOfLong={start > 0 || end < blocks.length}
-        isFarOff={isBeyond && !isGrowing}
-        isSettled={!isBeyond || !isOpen}
+        isFarOff={!isGrowing && (isBeyond || isFull)}
+        isSettled={!isOpen}
         base={base}
         pictures={reader.pictures}
       />,
@@ -145,8 +157,9 @@ const Part = memo(
       className: (isOfLong || (isCrowded && (isGrowing || weightOfAll(blocks) > longPart))) && styles.long,
       style: { containIntrinsicBlockSize: `auto ${linesOf(lengthOf(blocks))}lh` },
     }));
-    const wasSeen = useWasSeen(place, isFarOff, isSettled && 1000);
+    const wasSeen = useWasSeenAtOnce(place, isFarOff, isSettled && 1000);
     const text = blocks.map(({ source }) => source).join("\n");
+    const isCrowdOfFormulas = useMemo(() => isFullOfFormulas(text), [text]);
     if (!wasSeen) {
       return (
         <div ref={place} className={clsx(styles.part, styles.source, layout.className)}>
@@ -159,7 +172,7 @@ const Part = memo(
         className={clsx(styles.part, layout.className, !blocks.some(hasManySigns) && styles.trimmed)}
         style={layout.style}
       >
-        <FormulaCrowdContext value={isFullOfFormulas(text)}>
+        <FormulaCrowdContext value={isCrowdOfFormulas}>
           {blocks.map((block, index) => (
             <Block
               key={index}

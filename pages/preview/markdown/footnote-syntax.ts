@@ -1,5 +1,5 @@
 import type { TokenizerAndRendererExtension, TokenizerThis } from "marked";
-import { escape } from "./formula-syntax";
+import { escape } from "./formulas/formula-syntax";
 
 /** Where a note begins: "[^1]: Tea is …". */
 const noteStart = /^ {0,3}\[\^([^\]\s]{1,40})\]:[ \t]*/;

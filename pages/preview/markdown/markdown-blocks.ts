@@ -1,10 +1,16 @@
 import type { Links, Marked, Token, Tokens } from "marked";
 import { ChatLexer } from "./chat-lexer";
 import { definedLinks } from "./defined-links";
-import { EquationCounter } from "./equation-counter";
+import { EquationCounter } from "./formulas/equation-counter";
 import { HeldPictures } from "./held-pictures";
 import { blocksOf, type MarkdownBlock } from "./markdown-block";
-import { countFormulaMarks, weightOfMarkup, weightOfPlace, weightWithPictures } from "./markdown-weight";
+import {
+  countFormulaMarks,
+  weightOfMarkup,
+  weightOfPlace,
+  weightWithCells,
+  weightWithPictures,
+} from "./markdown-weight";
 import { shownWhileGrowing } from "./shown-while-growing";
 
 /** So much is read at a time, which takes a moment whatever it holds. The page does its other work before the rest. */
@@ -53,7 +59,7 @@ export class MarkdownBlocks {
 
   /** What it takes to draw as much of a text as is read at a time. */
   static weightOfBeginning(content: string): number {
-    return weightWithPictures(content.slice(0, slice));
+    return weightWithCells(content.slice(0, slice));
   }
 
   /** To be told when the newest blocks stand on the page. Answers when to come for more, if there may be more by then. */

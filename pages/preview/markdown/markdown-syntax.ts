@@ -1,6 +1,6 @@
 import { Marked, type MarkedExtension, Tokenizer, type TokenizerExtension } from "marked";
 import { footnoteSyntax } from "./footnote-syntax";
-import { escape, formulaSyntax } from "./formula-syntax";
+import { escape, formulaSyntax } from "./formulas/formula-syntax";
 
 const specialName: TokenizerExtension = {
   name: "special name",

@@ -23,3 +23,7 @@ export function weightWithPictures(text: string): number {
   const pictures = text.match(/!\[|<img\b/gi)?.length ?? 0;
   return weightOf(text) + weightOfPlace * Math.min(pictures, 50); // the others come when one is near
 }
+
+/** Each cell of a table is laid out by itself. */
+export const weightWithCells = (text: string) =>
+  weightWithPictures(text) + 10 * (text.match(/\|/g)?.length ?? 0);

@@ -1,4 +1,4 @@
-import { beginOfRows } from "./formula-syntax";
+import { beginOfRows } from "./formulas/formula-syntax";
 
 /** Nobody writes more lines, one after the other, of which only the next one tells what they are. */
 const mostOpenLines = 20;

@@ -1,8 +1,9 @@
-import { type ComponentProps, useEffect, useState } from "react";
+import { type ComponentProps, useEffect, useImperativeHandle, useRef, useState } from "react";
 import { chunksOf } from "#/base/saved-media/transfer";
 import { isWebAddress } from "#/base/web-address";
 import { crossOriginFor, isOwnStorage } from "#/pages/client/own-address";
 import { placeToAskFor } from "../wanted-addresses";
+import { useTurnToLoad } from "./turn-to-load";
 
 interface MediaElementProps extends ComponentProps<"audio"> {
   readonly kind: "video" | "audio";
@@ -13,15 +14,19 @@ interface MediaElementProps extends ComponentProps<"audio"> {
 }
 
 /** The element of a film or a sound, which plays nothing until that may load. */
-export function MediaElement({ kind, address, start, ...others }: MediaElementProps) {
+export function MediaElement({ kind, address, start, ref, ...others }: MediaElementProps) {
   const Element = kind as "audio"; // the types of a film's element only add to these
+  const element = useRef<HTMLAudioElement>(null);
+  useImperativeHandle(ref, () => element.current!);
   const { source, isUnread } = usePlayable(address);
+  const mayLoad = useTurnToLoad(element, source) && !isUnread;
   const src = source && start !== undefined ? `${source.split("#", 1)[0]}#t=${start}` : source;
   return (
     <Element
       crossOrigin={crossOriginFor(address)}
       {...others}
-      {...(isUnread && { preload: "none" })}
+      {...(!mayLoad && { preload: "none" })}
+      ref={element}
       src={src}
     />
   );

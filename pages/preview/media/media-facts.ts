@@ -1,6 +1,7 @@
 import { CachedLoader } from "#/base/cached-loader";
 import { chunksOf } from "#/base/saved-media/transfer";
-import { describeImage } from "#/pages/client/image-size";
+import { askInTurn } from "#/pages/client/ask-in-turn";
+import { describeImage } from "#/pages/client/pictures/image-size";
 import { describeTracks } from "./describe-tracks";
 
 interface MediaFacts {
@@ -11,10 +12,14 @@ interface MediaFacts {
 }
 
 /** What is known of films, sounds and pictures, by their addresses. */
-export const mediaFacts = new CachedLoader<string, MediaFacts>(loadFacts, { capacity: 200 });
+export const mediaFacts = new CachedLoader<string, MediaFacts>(
+  (address) => askInTurn(address, (limit) => loadFacts(address, limit)),
+  { capacity: 200 },
+);
 
-async function loadFacts(address: string): Promise<MediaFacts> {
+async function loadFacts(address: string, limit?: AbortSignal): Promise<MediaFacts> {
   const request = new AbortController();
+  limit?.addEventListener("abort", () => request.abort());
   try {
     const response = await fetch(address, { signal: request.signal });
     if (!response.ok) return {};

@@ -14,6 +14,4 @@ test("a picture that never ends is given up with its image", () => {
   unmount();
   vi.runAllTimers();
   expect(image.hasAttribute("src")).toBe(false);
-  vi.useRealTimers();
-  vi.restoreAllMocks();
 });

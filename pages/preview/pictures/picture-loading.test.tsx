@@ -1,21 +1,16 @@
-import { act, cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { PictureImage } from "./picture-image";
 import { usePictureLoading } from "./picture-loading";
 import { pictureSource } from "./picture-source";
-
-afterEach(() => {
-  cleanup();
-  vi.restoreAllMocks();
-});
 
 function TestPicture({ url }: { readonly url: string }) {
   const picture = usePictureLoading(url);
   return <PictureImage picture={picture} alt={picture.isTooLarge ? "too large" : picture.status} />;
 }
 
-const image = () => screen.getByRole<HTMLImageElement>("img");
+const image = () => screen.getByRole<HTMLImageElement>("img", { hidden: true });
 
 test("a picture that fails is asked for by its encoded address, and is saved from there", () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
@@ -86,4 +81,17 @@ test("a vast picture that moves is read, though its address doesn't tell", async
   fireEvent.load(image());
   expect(image().alt).toBe("loaded");
   await expect.poll(() => image().alt).toBe("error"); // nothing here makes it smaller
+});
+
+test("nothing of a picture is drawn while it is on its way, which would hold the window up", async () => {
+  onTestFinished(replaceDeployment({ endpoints: {} }));
+  let tell!: (answer: Response) => void;
+  vi.spyOn(globalThis, "fetch").mockReturnValue(new Promise((resolve) => (tell = resolve)));
+  render(<TestPicture url="https://files.test/large.png" />);
+  expect(image().style.visibility).toBe("hidden");
+  Object.defineProperties(image(), { naturalWidth: { value: 4000 }, naturalHeight: { value: 4000 } });
+  fireEvent.load(image());
+  expect(image().style.visibility).toBe("hidden"); // it may move
+  tell(new Response("\x89PNG".padEnd(40)));
+  await expect.poll(() => image().style.visibility).toBe("");
 });

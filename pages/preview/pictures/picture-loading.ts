@@ -1,9 +1,9 @@
 import { type SyntheticEvent, useEffect, useState } from "react";
 import { LruMap } from "#/base/lru-map";
 import { isWebAddress, longestAddress } from "#/base/web-address";
-import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/harmless-pictures";
 import { crossOriginFor } from "#/pages/client/own-address";
-import { hasTooManyPoints, leaveOutVast } from "#/pages/client/vast-pictures";
+import { harmlessPictures, isHarmful, stillPictures } from "#/pages/client/pictures/harmless-pictures";
+import { hasTooManyPoints, leaveOutVast } from "#/pages/client/pictures/vast-pictures";
 import { useOnlineRetry } from "#/pages/kit/use-online-retry";
 import { placeToAskFor } from "../wanted-addresses";
 import { endLoading } from "./end-loading";

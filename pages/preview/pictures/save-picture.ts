@@ -1,6 +1,7 @@
+import { inOneLine } from "#/base/foreign-text/written-order";
 import { noop } from "#/base/noop";
 import { generateUuid } from "#/base/uuid";
-import { asPixels } from "#/pages/client/harmless-pictures";
+import { asPixels } from "#/pages/client/pictures/harmless-pictures";
 import { saveToService } from "#/pages/client/save-to/page-save-to";
 import { copyText } from "#/pages/kit/clipboard-text";
 import { toast } from "#/pages/kit/toast";
@@ -28,7 +29,7 @@ export async function copyPictureLink(
   failure: PageTextKey = "chat.connectorAsyncAction.copyImageUrlFailed",
 ): Promise<void> {
   try {
-    await copyText(pictureSource(url));
+    await copyText(inOneLine(pictureSource(url)));
     toast.success(t("chat.connectorAsyncAction.copyImageUrlSuccess"), { key: "picture-copy" });
   } catch (error) {
     console.warn("[pictures] a link could not be copied", error);

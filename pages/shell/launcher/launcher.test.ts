@@ -9,8 +9,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restoreDeployment();
-  vi.unstubAllGlobals();
-  vi.useRealTimers();
 });
 
 test.each([

@@ -1,9 +1,8 @@
-import { act, render } from "@testing-library/react";
+import { act } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { I18nProvider } from "#/pages/kit/use-translate";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { SessionCheck } from "#/pages/session/session-check";
-import { createPageI18n } from "#/texts/page-texts";
 import { SessionNotice } from "./session-notice";
 
 test("whoever has signed in again in another tab isn't asked to do so in this one", async () => {
@@ -11,10 +10,8 @@ test("whoever has signed in again in another tab isn't asked to do so in this on
   const fetched = vi.fn().mockResolvedValueOnce(new Response(null, { status: 401 }));
   vi.stubGlobal("fetch", fetched.mockResolvedValue(Response.json({ uid: "ann" })));
   const check = new SessionCheck("ann");
-  const { findByRole, queryByRole, unmount } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      <SessionNotice sessionCheck={check} signIn={async () => {}} />
-    </I18nProvider>,
+  const { findByRole, queryByRole, unmount } = renderInEnglish(
+    <SessionNotice sessionCheck={check} signIn={async () => {}} />,
   );
   await act(() => check.check());
   await findByRole("button", { name: "Sign in" });
@@ -23,5 +20,4 @@ test("whoever has signed in again in another tab isn't asked to do so in this on
   unmount();
   check.dispose();
   restore();
-  vi.unstubAllGlobals();
 });

@@ -1,15 +1,14 @@
 import { act, renderHook } from "@testing-library/react";
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { EventEmitter } from "#/base/event-emitter";
 import type { UpdateStatus } from "#/contracts/host/updates";
 import type { HostServices } from "#/pages/client/host-services";
 import { useReadyUpdate } from "./use-ready-update";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 test("a program that stays open gets a version that comes later, also when it began without a network", async () => {
-  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  vi.spyOn(console, "warn").mockReturnValue();
   const serverEvents = new EventEmitter<{ statusChanged: UpdateStatus }>();
   const checkForUpdate = vi.fn().mockRejectedValue(new Error("offline"));
   const downloadUpdate = async () =>
@@ -27,7 +26,6 @@ test("a program that stays open gets a version that comes later, also when it be
   expect(checkForUpdate).not.toHaveBeenCalledWith(); // that would be a wish of the user, who sees it fail
   unmount();
   expect(vi.getTimerCount()).toBe(0);
-  warn.mockRestore();
 });
 
 test("a version waits for a restart until a newer one takes its place", () => {

@@ -38,5 +38,4 @@ test("each step to a new version can be taken, after a failure too, and no resta
     expect(updates.quitAndInstall).toHaveBeenCalledTimes(restarts);
   }
   endWork();
-  vi.restoreAllMocks();
 });

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { EventEmitter } from "#/base/event-emitter";
 import { SaveQueue } from "#/base/save-queue";
 import type { SigninEvents } from "#/contracts/host/signin";
@@ -6,11 +6,6 @@ import { replaceDeployment } from "#/pages/client/deployment";
 import { flushWithPage } from "#/pages/client/flush-with-page";
 import { clearAuthRouteLoaderCache } from "#/pages/client/user-profile";
 import { DesktopSignin } from "./desktop-signin";
-
-afterEach(() => {
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-});
 
 /** A window in which somebody is signed in or not, and a service that takes every id but "bad". An id begins with its user. */
 function openWindow({ signedIn = false, cookiesStay = false, offline = false } = {}) {

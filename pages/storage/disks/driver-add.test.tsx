@@ -1,8 +1,7 @@
-import { fireEvent, render, screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { toasts$ } from "#/pages/kit/toast";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
 import { containerNameFromHostPath, containerNamePattern } from "./container-name";
 import { DriverAdd } from "./driver-add";
 
@@ -23,20 +22,17 @@ test("a disk is mounted under a free name, and the dialog stays until it is", as
   vi.spyOn(console, "warn").mockImplementation(() => {});
   const mountDriver = vi.fn(async () => {}).mockRejectedValueOnce(new Error("busy"));
   const close = vi.fn();
-  const i18n = await createPageI18n("en");
   const dialog = (initialHostPath: string) => (
-    <I18nProvider i18n={i18n}>
-      <DriverAdd
-        initialHostPath={initialHostPath}
-        drivers={[{ hostPath: "/photos", containerDirName: "photos" }]}
-        mountDriver={mountDriver}
-        removeDriver={async () => {}}
-        selectFolder={async () => "/home/alex/Music"}
-        onCancel={close}
-      />
-    </I18nProvider>
+    <DriverAdd
+      initialHostPath={initialHostPath}
+      drivers={[{ hostPath: "/photos", containerDirName: "photos" }]}
+      mountDriver={mountDriver}
+      removeDriver={async () => {}}
+      selectFolder={async () => "/home/alex/Music"}
+      onCancel={close}
+    />
   );
-  const { rerender, unmount } = render(dialog("/home/alex/Photos"));
+  const { rerender, unmount } = renderInEnglish(dialog("/home/alex/Photos"));
   const mount = () => fireEvent.click(screen.getByRole("button", { name: "Mount" }));
   mount();
   expect(toasts$.peek().at(-1)?.content).toBe("photos is already exists");

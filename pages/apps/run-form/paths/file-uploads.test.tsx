@@ -1,27 +1,21 @@
-import { cleanup, fireEvent, render, waitFor } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { fireEvent, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { UploadQueue } from "#/pages/client/uploads/upload-queue";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { toasts$ } from "#/pages/kit/toast";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
 import { FileUploads } from "./file-uploads";
 
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
-
 const uploads = (queue: UploadQueue, files: readonly string[], onAdd = () => {}) =>
-  render(
-    <I18nProvider i18n={i18n}>
-      <FileUploads
-        queue={queue}
-        files={files}
-        hint="Add files"
-        disabled={false}
-        onAdd={onAdd}
-        onRemove={() => {}}
-        onWait={() => {}}
-      />
-    </I18nProvider>,
+  renderInEnglish(
+    <FileUploads
+      queue={queue}
+      files={files}
+      hint="Add files"
+      disabled={false}
+      onAdd={onAdd}
+      onRemove={() => {}}
+      onWait={() => {}}
+    />,
   );
 
 test("of thousands of files that a block proposes only a part is drawn", () => {

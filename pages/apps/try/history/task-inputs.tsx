@@ -4,7 +4,7 @@ import type { CloudTaskRecord } from "#/pages/client/cloud-tasks";
 import { Button } from "#/pages/kit/button";
 import { Dialog } from "#/pages/kit/dialog";
 import { useTranslate } from "#/pages/kit/use-translate";
-import { CodeBlock } from "#/pages/preview/markdown/code-block";
+import { CodeBlock } from "#/pages/preview/code/code-block";
 
 interface TaskInputsProps {
   readonly task: CloudTaskRecord;

@@ -1,11 +1,6 @@
 import { act, renderHook } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { usePolled } from "./use-polled";
-
-afterEach(() => {
-  vi.restoreAllMocks();
-  vi.useRealTimers();
-});
 
 test("a window that nobody sees doesn't ask for news, and has them at once when somebody is back", async () => {
   vi.useFakeTimers();

@@ -60,7 +60,6 @@ test("a choice that the service can't take now reaches it later", async () => {
     ["updateUserConfig", { updates: { builtInSkills: chosen } }],
   ];
   expect(call.mock.calls).toEqual([["getUserConfig", {}], ...saving, ...saving, ...saving]);
-  vi.useRealTimers();
 });
 
 test("windows that switch skills off keep each other's choice", () => {

@@ -142,7 +142,6 @@ test("a list that is asked for while an edit is on its way doesn't take the edit
   save();
   await saved;
   expect(namesOf(store)).toEqual(["New"]);
-  vi.useRealTimers();
 });
 
 test("windows that change different fields of an agent keep each other's, and one that is refused takes back no other", async () => {

@@ -1,10 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import type { SkillPackageHit } from "./skill-package";
 import { SkillPackageStore } from "./skill-package-store";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 test("the built-in package stands first, and a search shows what the last text has found", async () => {
   const record = (packageName: string, enabledSkills: string[] = []) => {

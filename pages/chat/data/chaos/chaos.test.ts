@@ -106,8 +106,6 @@ afterEach(async () => {
   for (const window of world.windows) window.close();
   await vi.advanceTimersByTimeAsync(0); // what was under way fails now
   vi.clearAllMocks(); // they remember every call, which many thousand seeds can't afford
-  vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 function begin(seed: number): World {

@@ -333,5 +333,4 @@ test.each([
   await vi.advanceTimersByTimeAsync(30_000);
   await ready;
   expect([...told, store.$.holdUp$.value]).toEqual([undefined, why, undefined]);
-  vi.useRealTimers();
 });

@@ -1,6 +1,7 @@
 import { withoutHidden } from "#/base/foreign-text/without-hidden";
 import { isRecord } from "#/base/is-record";
 import { listOf, textOf } from "#/base/read-fields";
+import { publishedIconOf } from "#/pages/client/published-icons";
 import type { AgentRecord } from "#/pages/client/records/agent";
 
 /** An agent as the chat shows it. */
@@ -36,7 +37,7 @@ export function toChatAgent(record: AgentRecord, author?: string): ChatAgent {
     name: record.name,
     description: record.description,
     prompt: record.prompt || "",
-    icon: record.icon,
+    icon: record.isOfficial || record.public ? publishedIconOf(record.icon) : record.icon,
     chatTools: record.chatTools,
     startMessages: record.startMessages,
     slotConfig: record.slotConfig,

@@ -34,8 +34,6 @@ beforeEach(async () => {
 });
 afterEach(() => {
   backend.dispose();
-  vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 function openBackend() {

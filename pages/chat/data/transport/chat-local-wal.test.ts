@@ -1,8 +1,6 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
 import { ChatLocalWal } from "./chat-local-wal";
-
-afterEach(() => void vi.restoreAllMocks());
 
 const event = (seq: number, conversationId = "c") => ({
   method: "part" as const,

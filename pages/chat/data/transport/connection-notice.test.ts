@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ConnectionNotice } from "./connection-notice";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 test("a lost connection is told after a moment, and so is its return", () => {
   const connected$ = cell(true);

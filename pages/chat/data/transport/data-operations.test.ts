@@ -1,11 +1,9 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { callProcedure } from "#/pages/client/call-procedure";
 import type { CallProcedure } from "#/pages/client/call-procedure";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { procedureReaders } from "#/pages/client/records/procedures";
 import { chatDataOperations } from "./data-operations";
-
-afterEach(() => void vi.unstubAllGlobals());
 
 test.each([
   { pages: "0+100 95+100 190+47", found: 237 },

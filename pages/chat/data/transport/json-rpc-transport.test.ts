@@ -19,8 +19,6 @@ beforeEach(async () => {
 });
 afterEach(() => {
   transport.dispose();
-  vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 /** How a request has ended by now. */

@@ -6,7 +6,7 @@ import type { ImageActionCall } from "../../data/conversations/messages/image-ca
 import { imageTaskErrorText, type ImageTaskStatus } from "../../data/conversations/messages/image-task";
 import type { ToolCallBubble } from "../bubble";
 import { FoldCard } from "../fold-card";
-import { ToolData } from "../tool-data";
+import { ToolData } from "../tool-calls/tool-data";
 import { knownFailureMessage } from "./failure-message";
 import { RetryImagesButton } from "./retry-images-button";
 import styles from "./image-action-report.module.css";

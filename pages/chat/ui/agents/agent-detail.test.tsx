@@ -1,19 +1,16 @@
-import { fireEvent, render } from "@testing-library/react";
+import { fireEvent } from "@testing-library/react";
 import { MemoryRouter } from "react-router";
 import { expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { ReactiveList } from "#/base/reactive-list";
 import { ReactiveMap } from "#/base/reactive-map";
 import { guestUser } from "#/pages/client/user-profile";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { ChatStore } from "../../data/chat-store";
 import type { ChatMessage } from "../../data/conversations/messages/chat-message";
 import { createLoggedOutChatBackend } from "../../data/transport/logged-out-backend";
 import { AgentDetail } from "./agent-detail";
 import { AgentHistory } from "./agent-history";
-
-const i18n = await createPageI18n("en");
 
 test("what is changed while another change is on its way is not lost", async () => {
   vi.stubGlobal("fetch", () => new Promise(() => {}));
@@ -34,19 +31,15 @@ test("what is changed while another change is on its way is not lost", async () 
   const agent$ = agents.customAgent$(
     await agents.createCustomAgent({ name: "Guide", prompt: "", chatTools }),
   );
-  const { getByRole, unmount } = render(
+  const { getByRole, unmount } = renderInEnglish(
     <MemoryRouter>
-      <I18nProvider i18n={i18n}>
-        <AgentDetail chatStore={chatStore} agent={agent$.peek()!} />
-      </I18nProvider>
+      <AgentDetail chatStore={chatStore} agent={agent$.peek()!} />
     </MemoryRouter>,
   );
   for (const tool of chatTools) fireEvent.click(getByRole("button", { name: `Remove ${tool}` }));
   expect(agent$.peek()!.chatTools).toEqual([]);
   unmount();
   chatStore.dispose();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
 });
 
 test("of a conversation's endless title the history shows what one reads", () => {
@@ -54,11 +47,9 @@ test("of a conversation's endless title the history shows what one reads", () =>
   const conversations = new ReactiveMap([
     ["c", { ...conversation, messages: new ReactiveList<ChatMessage>() }],
   ]);
-  const { getByRole, unmount } = render(
+  const { getByRole, unmount } = renderInEnglish(
     <MemoryRouter>
-      <I18nProvider i18n={i18n}>
-        <AgentHistory conversations={conversations} agentId="guide" />
-      </I18nProvider>
+      <AgentHistory conversations={conversations} agentId="guide" />
     </MemoryRouter>,
   );
   const row = getByRole("button");

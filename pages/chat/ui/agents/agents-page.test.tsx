@@ -51,5 +51,4 @@ test("the agent and the example go that people have pointed at, and what is refu
   expect(backend.updateChatAgent).toHaveBeenLastCalledWith(
     expect.objectContaining({ examples: [examples[0], { ...examples[2], title: "Pie" }] }),
   );
-  vi.restoreAllMocks();
 });

@@ -1,23 +1,14 @@
-import { cleanup, fireEvent, render } from "@testing-library/react";
-import { afterEach, expect, test, vi } from "vitest";
+import { fireEvent } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { MemoryStorage } from "#/base/memory-storage";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { AISettingsStore } from "../../data/ai-settings-store";
 import { AISettingsDialog } from "./ai-settings-dialog";
-
-const i18n = await createPageI18n("en");
-afterEach(cleanup);
 
 test("a message takes what was saved and is switched on, and nothing of what was cancelled", () => {
   const settings = new AISettingsStore(undefined, new MemoryStorage());
   const onClose = vi.fn();
-  const open = () =>
-    render(
-      <I18nProvider i18n={i18n}>
-        <AISettingsDialog settings={settings} onClose={onClose} />
-      </I18nProvider>,
-    );
+  const open = () => renderInEnglish(<AISettingsDialog settings={settings} onClose={onClose} />);
 
   const first = open();
   fireEvent.click(first.getByRole("switch", { name: "Temperature" }));

@@ -1,8 +1,8 @@
 import { wholeOf } from "#/base/saved-media/transfer";
-import { asPixels } from "#/pages/client/harmless-pictures";
+import { asPixels } from "#/pages/client/pictures/harmless-pictures";
+import { isQuicklyDrawn } from "#/pages/client/pictures/vast-pictures";
 import { fetchMedia } from "#/pages/client/save-to/fetch-media";
 import { TimedWorker, workerHelper } from "#/pages/client/timed-worker";
-import { isQuicklyDrawn } from "#/pages/client/vast-pictures";
 import { pictureSource } from "#/pages/preview/pictures/picture-source";
 import { drawTurned } from "./draw-turned";
 import { drawStrokes, highlight } from "./mask-strokes";

@@ -51,7 +51,16 @@ export type EditorEvent =
 
 const untouched: Touches = { tool: "smart", strokes: [], undone: [], outpaint: { ratio: "origin" } };
 
-export function openEditor({ pictures, index }: EditorPictures): EditorState {
+/** All of them stand small beside the one that is edited. An answer can name thousands. */
+const mostAtOnce = 100;
+
+function partAround({ pictures, index }: EditorPictures): EditorPictures {
+  const from = Math.max(0, Math.min(index - mostAtOnce / 2, pictures.length - mostAtOnce));
+  return { pictures: pictures.slice(from, from + mostAtOnce), index: index - from };
+}
+
+export function openEditor(opened: EditorPictures): EditorState {
+  const { pictures, index } = partAround(opened);
   return {
     ...untouched,
     pictures,
@@ -66,8 +75,10 @@ export function reduceEditor(state: EditorState, event: EditorEvent): EditorStat
   const { strokes, undone } = state;
   switch (event.type) {
     case "open": {
-      const known = event.pictures.map((picture) => indexOf(picture, state.pictures));
-      if (!known.includes(-1)) return showPicture(state, known[event.index] ?? 0);
+      const places = placesOf(state.pictures);
+      const { pictures, index } = partAround(event);
+      const known = pictures.map((picture) => places.get(imageIdentity(picture)));
+      if (!known.includes(undefined)) return showPicture(state, known[index] ?? 0);
       return { ...openEditor(event), prompt: state.prompt, brushSize: state.brushSize };
     }
     case "show":
@@ -120,9 +131,9 @@ export function imageIdentity({ url, attachment }: Picture): string {
   return attachment?.path || attachment?.url || url;
 }
 
-function indexOf(picture: Picture, pictures: readonly Picture[]): number {
-  const identity = imageIdentity(picture);
-  return pictures.findIndex((each) => imageIdentity(each) === identity);
+/** Where one first finds each picture. */
+function placesOf(pictures: readonly Picture[]): Map<string, number> {
+  return new Map(pictures.map((picture, index) => [imageIdentity(picture), index] as const).toReversed());
 }
 
 /** Quarter turns of the picture that is shown. */
@@ -150,10 +161,12 @@ function turnPicture(state: EditorState, quarters: number): EditorState {
 /** Shows the last of the pictures, and adds those that the editor doesn't have yet. */
 function takePictures(state: EditorState, found: readonly Picture[]): EditorState {
   const pictures = [...state.pictures];
+  const places = placesOf(pictures);
   let { index } = state;
-  for (const picture of found) {
-    const known = indexOf(picture, pictures);
-    index = known < 0 ? pictures.push(picture) - 1 : known;
+  for (const picture of found.slice(-mostAtOnce)) {
+    const identity = imageIdentity(picture);
+    index = places.get(identity) ?? pictures.push(picture) - 1;
+    places.set(identity, index);
   }
   return showPicture({ ...state, pictures, awaited: undefined }, index);
 }

@@ -1,17 +1,15 @@
-import { act, fireEvent, render, waitFor } from "@testing-library/react";
+import { act, fireEvent, waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { MessageContext } from "../../render/message-context";
 import type { EditAnswer } from "./editor-conversation";
 import { ImageEditor } from "./image-editor";
 
 test("what was written for a picture is there when the editor opens again, unless it was sent and answered", async () => {
   onTestFinished(replaceDeployment({ endpoints: {} }));
-  const i18n = await createPageI18n("en");
   const answer$ = cell<EditAnswer | undefined>(undefined);
   const conversation = {
     draft$: cell(""),
@@ -22,12 +20,10 @@ test("what was written for a picture is there when the editor opens again, unles
   };
   const opened = { pictures: [{ url: "https://a.test/lake.png" }], index: 0 };
   const open = () => {
-    const { getByRole, unmount } = render(
-      <I18nProvider i18n={i18n}>
-        <MessageContext value={{ viewUsage: noop } as never}>
-          <ImageEditor conversation={conversation} opened={opened} onClose={noop} />
-        </MessageContext>
-      </I18nProvider>,
+    const { getByRole, unmount } = renderInEnglish(
+      <MessageContext value={{ viewUsage: noop } as never}>
+        <ImageEditor conversation={conversation} opened={opened} onClose={noop} />
+      </MessageContext>,
     );
     return { field: getByRole("textbox") as HTMLTextAreaElement, close: unmount };
   };

@@ -2,6 +2,7 @@ import { attachmentKind } from "#/pages/client/media-kind";
 import { foreignPlace } from "#/pages/client/own-address";
 import { type Picture, pictureOf } from "#/pages/preview/pictures/picture";
 import type { LivePart } from "../../data/conversations/messages/chat-message";
+import { mostImages } from "../../data/conversations/messages/generated-images";
 import { imageCallOf } from "../../data/conversations/messages/image-call";
 import { isFinished } from "../../data/transport/plain-message";
 import { takeMediaMarks } from "../../render/media-marks";
@@ -22,7 +23,9 @@ export function collectEditableImages(parts: readonly LivePart[]): readonly Pict
       case "text":
         if (!part.done && !hasFinished) return [];
         return takeMediaMarks(part.text$.peek(), false)
-          .files.filter(({ kind, address }) => kind === "image" && !foreignPlace(address))
+          .files.filter(({ kind }) => kind === "image")
+          .slice(-mostImages)
+          .filter(({ address }) => !foreignPlace(address))
           .map(({ address }) => pictureOf({ url: address.trim() }));
       case "tool-call":
         return imageCallOf(part)?.images ?? [];

@@ -4,7 +4,7 @@ import { pageStorage } from "#/base/page-storage";
 import { fieldsOf } from "#/base/read-fields";
 import { draftPrefix } from "#/pages/client/chat-drafts";
 import type { AskUserQuestionItem } from "#/pages/client/records/part";
-import type { Choice } from "../../render/question-answers";
+import type { Choice } from "../../render/questions/question-answers";
 
 const prefix = `${draftPrefix}answer-draft.`;
 const storage = pageStorage("sessionStorage");

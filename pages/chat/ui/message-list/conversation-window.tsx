@@ -12,7 +12,7 @@ import {
   type WheelEvent,
 } from "react";
 import { LongList, type LongListHandle } from "#/pages/kit/long-list/long-list";
-import { mostCopiedFormulas } from "#/pages/preview/markdown/copy-formulas";
+import { mostCopiedFormulas } from "#/pages/preview/markdown/formulas/copy-formulas";
 import { type ConversationRow } from "../../render/conversation-rows";
 import { useMessageContext } from "../../render/message-context";
 import { MessageRow } from "../../render/message-row";

@@ -6,7 +6,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { useValue } from "#/pages/kit/use-value";
 import type { ChatStore } from "../../data/chat-store";
 import type { ContinueInput } from "../../data/conversations/messages/user-answer";
-import { AskUserQuestion } from "../../render/ask-user-question";
+import { AskUserQuestion } from "../../render/questions/ask-user-question";
 import { answerDrafts } from "./answer-drafts";
 import styles from "./pending-question.module.css";
 

@@ -1,30 +1,18 @@
-import { cleanup, fireEvent, render, screen } from "@testing-library/react";
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { fireEvent, screen } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { ChatSender } from "./chat-sender";
 import type { SenderMessage } from "./sender-state";
 import { SlotForm } from "./slot-form";
 import type { Slot } from "./slot-template";
 
-const i18n = await createPageI18n("en");
-afterEach(() => {
-  cleanup();
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
-  sessionStorage.clear();
-});
-
 function openSender(onSend: (message: SenderMessage) => boolean) {
   const sender = (conversationId?: string) => (
-    <I18nProvider i18n={i18n}>
-      <ChatSender conversationId={conversationId} onSend={onSend} onStop={() => {}} />
-    </I18nProvider>
+    <ChatSender conversationId={conversationId} onSend={onSend} onStop={() => {}} />
   );
-  const { getByRole, rerender } = render(sender());
+  const { getByRole, rerender } = renderInEnglish(sender());
   const field = () => getByRole("textbox") as HTMLTextAreaElement;
   return {
     field,
@@ -90,12 +78,8 @@ test("uploads and a recording go on while the sender moves to another place of t
   vi.stubGlobal("fetch", () => new Promise(() => {}));
   vi.stubGlobal("navigator", { mediaDevices: { getUserMedia: () => new Promise(() => {}) } });
   const sender = <ChatSender conversationId={undefined} onSend={() => true} onStop={() => {}} />;
-  const place = (Place: "header" | "footer") => (
-    <I18nProvider i18n={i18n}>
-      <Place>{sender}</Place>
-    </I18nProvider>
-  );
-  const { container, getByRole, rerender, unmount } = render(place("header"));
+  const place = (Place: "header" | "footer") => <Place>{sender}</Place>;
+  const { container, getByRole, rerender, unmount } = renderInEnglish(place("header"));
   const files = [new File(["tea"], "notes.txt")];
   fireEvent.change(container.querySelector("input[type=file]")!, { target: { files } });
   fireEvent.click(getByRole("button", { name: "Voice input" }));
@@ -107,7 +91,6 @@ test("uploads and a recording go on while the sender moves to another place of t
   fireEvent.click(getByRole("button", { name: "Remove notes.txt" }));
   unmount();
   await nextTask();
-  vi.unstubAllGlobals();
 });
 
 test("an upload goes on while another conversation is open", async () => {
@@ -133,10 +116,8 @@ test("a sample message of hundreds of places shares out how much it offers in al
     placeholder: "",
     options,
   }));
-  const { container } = render(
-    <I18nProvider i18n={i18n}>
-      <SlotForm slots={slots} onFill={noop} lastField={{ current: null }} onRelease={noop} onSend={noop} />
-    </I18nProvider>,
+  const { container } = renderInEnglish(
+    <SlotForm slots={slots} onFill={noop} lastField={{ current: null }} onRelease={noop} onSend={noop} />,
   );
   expect(container.querySelectorAll("option").length).toBeLessThan(15_000);
 });

@@ -1,8 +1,6 @@
-import { afterEach, expect, onTestFinished, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { speechFailureText, transcribeSpeech } from "./transcribe-speech";
-
-afterEach(() => void vi.restoreAllMocks());
 
 test.each([
   { status: 401, text: "chat.sender.voice-error-auth" },

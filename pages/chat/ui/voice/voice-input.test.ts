@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import type { Recording } from "./microphone";
 import { VoiceInput } from "./voice-input";
 
@@ -39,10 +39,6 @@ function startInput() {
 beforeEach(() => {
   vi.useFakeTimers();
   vi.spyOn(console, "warn").mockImplementation(() => {});
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 test("after a minute the recording ends by itself, and what was said arrives", async () => {

@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useMemo, useState } from "react";
 import { batch, derive } from "#/base/cell";
 import { oncePerObject } from "#/base/once-per-object";
 import type { AnyNodeStore, DesignerStore } from "#/pages/designer/core/designer-store";
-import type { XYPosition } from "#/pages/designer/core/geometry";
+import { middleOf, type XYPosition } from "#/pages/designer/core/geometry";
 import { NodeStore } from "#/pages/designer/core/graph/node-store";
 import { useValue } from "#/pages/kit/use-value";
 import type { CanvasEdge, CanvasElements, CanvasNode } from "../canvas-elements";
@@ -51,7 +51,7 @@ export function useDrawnElements(
     let timer: ReturnType<typeof setTimeout>;
     const draw = () => {
       giveSizes(nodes, designer);
-      const center = centerOf(designer, canvas.current!) ?? middleOf(nodes);
+      const center = centerOf(designer, canvas.current!) ?? middleOf(nodes.map(({ position }) => position));
       const atHand = designer.atHand$.peek()?.elementId;
       const needed = new Set([focusedId, atHand].flatMap((id) => id ?? []));
       const stores = new Map(nodes.map(({ id, data }) => [id, data.store]));
@@ -123,17 +123,6 @@ function centerOf({ view }: DesignerStore, canvas: HTMLElement): XYPosition | un
   if (!viewport) return undefined;
   const { x, y, zoom } = viewport;
   return { x: (canvas.clientWidth / 2 - x) / zoom, y: (canvas.clientHeight / 2 - y) / zoom };
-}
-
-function middleOf(nodes: readonly CanvasNode[]): XYPosition {
-  const middle = (values: readonly number[]) =>
-    (values.reduce((least, value) => Math.min(least, value), Infinity) +
-      values.reduce((largest, value) => Math.max(largest, value), -Infinity)) /
-    2;
-  return {
-    x: middle(nodes.map(({ position }) => position.x)),
-    y: middle(nodes.map(({ position }) => position.y)),
-  };
 }
 
 /** The id of the node in which somebody is at work. */

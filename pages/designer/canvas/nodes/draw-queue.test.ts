@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { cell } from "#/base/cell";
 import { DrawQueue } from "./draw-queue";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 test("what has come into sight is drawn piece by piece once the view rests, but not what has left it", () => {
   const seen$ = cell("");

@@ -4,7 +4,7 @@ import { shownLine } from "#/base/foreign-text/shown-line";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { fieldsOf, listOf, numberOf } from "#/base/read-fields";
 import { plainText } from "#/base/read-options";
-import { ForeignDocument } from "#/pages/client/foreign-document";
+import { ForeignDocument } from "#/pages/client/foreign-documents/foreign-document";
 import { nestsTooDeep } from "#/pages/flow/model/yaml/check-room";
 import {
   type CodeAction,

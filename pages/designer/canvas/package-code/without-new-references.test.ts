@@ -27,5 +27,4 @@ test.each([
   withoutNewReferences(value$, schema && cell(schema)).set(next);
   expect(value$.peek()).toEqual(isTaken ? next : value);
   expect(warn).toHaveBeenCalledTimes(isTaken ? 0 : 1);
-  warn.mockRestore();
 });

@@ -12,9 +12,8 @@ import { createComments } from "../comments/comment-nodes";
 import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import { addInSteps } from "../edits/add-in-steps";
 import { withEntry } from "../edits/duplicate-nodes";
-import type { XYPosition } from "../geometry";
+import { areaAround, type XYPosition } from "../geometry";
 import { besideOthers, squareOf } from "../layout/beside-others";
-import type { NodeUIData } from "../layout/node-ui-data";
 import type { CopiedNode, CopiedNodes } from "./copied-nodes";
 import { nameOf } from "./copy-nodes";
 
@@ -62,10 +61,7 @@ export async function pasteNodes(
   );
   const known = entries.flatMap(({ ui }) => ui.rfNode?.position ?? []);
   const positions = areInSight(known) ? known : [];
-  const corner = {
-    x: Math.min(...positions.map(({ x }) => x)),
-    y: Math.min(...positions.map(({ y }) => y)),
-  };
+  const corner = areaAround(positions);
   const placeOf = ({ ui }: CopiedNode, index: number): XYPosition => {
     const position = positions.length > 0 ? ui.rfNode?.position : undefined;
     return position
@@ -73,60 +69,46 @@ export async function pasteNodes(
       : { x: point.x + index * 20, y: point.y + index * 20 };
   };
   const places = besideOthers(designer, entries.map(placeOf));
+  const placed = entries.map((entry, index) => ({
+    ...entry,
+    ui: { ...entry.ui, rfNode: { position: places[index]! } },
+  }));
 
+  const isNode = ({ type }: CopiedNode) => type !== "comment";
   const ids = new Map(
-    entries.flatMap(({ nodeId, type }) =>
-      type === "comment" ? [] : [[nodeId, flow.nodeIds.next(nodeId)] as const],
-    ),
+    placed.filter(isNode).map(({ nodeId }) => [nodeId, flow.nodeIds.next(nodeId)] as const),
   );
   const scripts = designer.services.project.editor.newScripts(flow);
-  const comments: AnyNodeStore[] = [];
-  const looks: NodeUIData[] = [];
-  const nodeIds: string[] = [];
-  const paste = ({ entry, place: position }: Placed): readonly NodeData[] => {
-    const id = ids.get(entry.nodeId);
-    if (!id || !entry.data) {
-      looks.push({ ...entry.ui, rfNode: { position } });
-      return [];
-    }
-    nodeIds.push(id.id);
-    layout.remember("nodes", id.id, { ...entry.ui, rfNode: { position } });
-    const { title } = entry.data;
-    return [
-      {
-        ...ownData(designer, entry, scripts),
-        ...(typeof title === "string" && { title: renumberedTitle(title, id.number) }),
-        inputs_from: ownLinks(entry, ids),
-        node_id: id.id,
-      },
-    ];
+  const nodeOf = (entry: CopiedNode): NodeData => {
+    const { id, number } = ids.get(entry.nodeId)!;
+    layout.remember("nodes", id, entry.ui);
+    const { title } = entry.data!;
+    return {
+      ...ownData(designer, entry, scripts),
+      ...(typeof title === "string" && { title: renumberedTitle(title, number) }),
+      inputs_from: ownLinks(entry, ids),
+      node_id: id,
+    };
   };
+  const comments: AnyNodeStore[] = [];
   await addInSteps(
-    entries.map((entry, index) => ({ entry, place: places[index]! })),
-    ({ entry }) => entry.data ?? { ...entry.ui },
+    placed,
+    ({ data, ui }) => data ?? { ...ui },
     (some) => {
-      flow.upsertNodes(some.flatMap(paste));
-      comments.push(...createComments(designer, looks.splice(0)));
+      flow.upsertNodes(some.filter(isNode).map(nodeOf));
+      const looks = some.filter((entry) => !isNode(entry)).map(({ ui }) => ui);
+      comments.push(...createComments(designer, looks));
       addDependencies(flow.packageMeta, newDependencies(designer, copied));
     },
   );
-  designer.goOnWith([...comments, ...nodeIds.flatMap((id) => nodes.peek(id) ?? [])]);
+  designer.goOnWith([...comments, ...[...ids.values()].flatMap(({ id }) => nodes.peek(id) ?? [])]);
 }
 
 /** Tells whether one would find all of some nodes: whoever has passed them on may have hidden one beneath another, or far off. */
 function areInSight(positions: readonly XYPosition[]): boolean {
-  const widest = 5000 + 1000 * positions.length;
-  const isNear = (values: readonly number[]) => Math.max(...values) - Math.min(...values) < widest;
-  return (
-    new Set(positions.map(squareOf)).size === positions.length &&
-    isNear(positions.map(({ x }) => x)) &&
-    isNear(positions.map(({ y }) => y))
-  );
-}
-
-interface Placed {
-  readonly entry: CopiedNode;
-  readonly place: XYPosition;
+  const { width, height } = areaAround(positions);
+  const isOneOnAnother = new Set(positions.map(squareOf)).size < positions.length;
+  return !isOneOnAnother && Math.max(width, height) < 5000 + 1000 * positions.length;
 }
 
 /** The manifest's part of an entry, as it can stand in this flow. */

@@ -1,7 +1,7 @@
 import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import type { DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
-import { besideOthers } from "../layout/beside-others";
+import { placesOfCopies } from "../layout/beside-others";
 import type { NodeUIData } from "../layout/node-ui-data";
 import { CommentNodeStore } from "./comment-node-store";
 
@@ -43,15 +43,8 @@ export function createComments(
 export function duplicateComments(
   designer: DesignerStore,
   originals: readonly CommentNodeStore[],
-  offset: XYPosition = { x: 50, y: 50 },
 ): readonly CommentNodeStore[] {
-  const places = besideOthers(
-    designer,
-    originals.map(({ ui }) => {
-      const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-      return { x: x + offset.x, y: y + offset.y };
-    }),
-  );
+  const places = placesOfCopies(designer, originals);
   const looks = originals.map(({ ui }, index) => ({
     ...ui.uiData$.peek(),
     rfNode: { position: places[index]! },

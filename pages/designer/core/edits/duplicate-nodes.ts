@@ -7,30 +7,19 @@ import { withOwnTexts } from "#/pages/flow/model/translations/copy-translation";
 import { translationKeyOf } from "#/pages/flow/model/translations/translation-tables";
 import type { NewScripts } from "#/pages/flow/workspace/files/new-scripts";
 import type { DesignerStore } from "../designer-store";
-import type { XYPosition } from "../geometry";
-import { besideOthers } from "../layout/beside-others";
+import { placesOfCopies } from "../layout/beside-others";
 import { addInSteps } from "./add-in-steps";
 
 /**
  * Adds copies of nodes a little further, and selects them. A copy keeps constants and their types, but no links. Fails where
  * the flow has no room for them.
  */
-export async function duplicateNodes(
-  designer: DesignerStore,
-  nodeIds: readonly string[],
-  offset: XYPosition = { x: 50, y: 50 },
-): Promise<void> {
+export async function duplicateNodes(designer: DesignerStore, nodeIds: readonly string[]): Promise<void> {
   const { flow, layout, nodes } = designer;
   if (!designer.editable) return;
   const originals = nodeIds.flatMap((nodeId) => nodes.peek(nodeId) ?? []);
   flow.manifest.checkRoom(originals.map(({ meta }) => meta.manifest.toJSON())); // before they get scripts of their own
-  const places = besideOthers(
-    designer,
-    originals.map(({ ui }) => {
-      const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
-      return { x: x + offset.x, y: y + offset.y };
-    }),
-  );
+  const places = placesOfCopies(designer, originals);
   const scripts = designer.services.project.editor.newScripts(flow);
   const ids: string[] = [];
   await addInSteps(

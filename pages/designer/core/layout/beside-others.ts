@@ -1,5 +1,5 @@
 import { groupBy } from "#/base/group-by";
-import type { DesignerStore } from "../designer-store";
+import type { AnyNodeStore, DesignerStore } from "../designer-store";
 import type { XYPosition } from "../geometry";
 
 const step = 20;
@@ -8,7 +8,7 @@ const mostMoves = 200;
 
 /** The places for copies, which move on together while one would exactly cover another node: only the last would be seen. */
 export function besideOthers(
-  { nodes, comments }: Pick<DesignerStore, "nodes" | "comments">,
+  { nodes, comments }: DesignerStore,
   wanted: readonly XYPosition[],
 ): readonly XYPosition[] {
   const taken = [...nodes.$.peek().values(), ...comments.$.peek().values()].flatMap(
@@ -27,6 +27,21 @@ export function besideOthers(
     places = places.map(({ x, y }) => ({ x: x + step, y: y + step }));
   }
   return places;
+}
+
+/** Copies stand so far to the right of what they copy, and below it. */
+const copyDistance = 50;
+
+/** The places for copies of some nodes or comments. */
+export function placesOfCopies(
+  designer: DesignerStore,
+  originals: readonly AnyNodeStore[],
+): readonly XYPosition[] {
+  const wanted = originals.map(({ ui }) => {
+    const { x, y } = ui.position$.peek() ?? { x: 0, y: 0 };
+    return { x: x + copyDistance, y: y + copyDistance };
+  });
+  return besideOthers(designer, wanted);
 }
 
 const around = [-step, 0, step].flatMap((dx) => [-step, 0, step].map((dy) => [dx, dy] as const));

@@ -1,6 +1,6 @@
 import type { HandleGroup, InputHandleDef } from "#/pages/flow/model/handle-definition";
 import { widgetKindOf } from "#/pages/flow/model/widget-kind";
-import type { Dimensions, XYPosition } from "../geometry";
+import { areaAround, type Dimensions, type XYPosition } from "../geometry";
 import { mostValueRows, valueRows } from "../value-rows";
 
 const usual: Dimensions = { width: 450, height: 600 };
@@ -22,12 +22,9 @@ interface PlacedNode {
 
 /** Places for new nodes, in a row to the right of those that stand. */
 export function placesBeside(placed: readonly PlacedNode[], count: number): readonly XYPosition[] {
-  const left = least(placed.map(({ position }) => position.x));
-  const top = least(placed.map(({ position }) => position.y));
-  const right = -least(placed.map(({ position, measured = usual }) => -position.x - measured.width));
-  const bottom = -least(placed.map(({ position, measured = usual }) => -position.y - measured.height));
-  const x = right - left > usual.height ? right + gap : right;
-  const y = bottom - top > usual.height ? bottom - usual.height : top;
+  const area = areaAround(placed.map(({ position, measured = usual }) => ({ ...position, ...measured })));
+  const x = area.x + area.width + (area.width > usual.height ? gap : 0);
+  const y = area.y + Math.max(0, area.height - usual.height);
   return Array.from({ length: count }, (_, index) => ({ x: x + index * (usual.width + gap), y }));
 }
 
@@ -52,8 +49,8 @@ export function placesOfEnds(
   rows = 0,
 ): readonly XYPosition[] {
   const height = nodes.length > 0 ? Math.max(endHeight, heightOfEnd(rows)) : endHeight;
-  const y = least(nodes.map((node) => node.y)) - height;
-  let x = least(nodes.map((node) => node.x));
+  let { x, y } = areaAround(nodes);
+  y -= height;
   return stored.map((position) => {
     // An end that nobody has placed may have been stored at -1, -1.
     if (position && !(position.x === -1 && position.y === -1)) return position;
@@ -77,10 +74,6 @@ export function placeBetweenEnds(
     node: { x: first.x + firstEndDistance, y: first.y },
     last: { x: first.x + endDistanceOfOne, y: last.y },
   };
-}
-
-function least(values: readonly number[]): number {
-  return values.length > 0 ? values.reduce((a, b) => Math.min(a, b)) : 0;
 }
 
 /** So many rows inputs take, with all that stands below them. */

@@ -173,5 +173,4 @@ test("of hundreds of inputs the first are looked at closely, and one that lacks 
   expect(display$.mock.calls.length).toBeLessThan(150);
   inputsFrom$.set(values.filter(({ handle }) => handle !== "h300"));
   expect(section.hasError$.peek()).toBe(true);
-  display$.mockRestore();
 });

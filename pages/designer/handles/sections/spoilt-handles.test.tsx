@@ -12,7 +12,6 @@ import { HandleSection } from "./handle-section";
 
 afterEach(() => {
   leaveUser();
-  vi.restoreAllMocks();
 });
 
 const options = {

@@ -12,7 +12,7 @@ import { useTranslate } from "#/pages/kit/use-translate";
 import { firstChoices, mostChoices } from "../first-choices";
 import { useDesignerTexts } from "../use-designer-texts";
 import { QuickPickLabel } from "./quick-pick-label";
-import { searchQuickPick } from "./quick-pick-search";
+import { orderFound, searchQuickPick } from "./quick-pick-search";
 import { type QuickPickSearch, useQuickPickSearch } from "./use-quick-pick-search";
 import look from "../designer-theme.module.css";
 import menus from "../option-menu.module.css";
@@ -36,8 +36,7 @@ export function BlockQuickPick(props: BlockQuickPickProps) {
   const [query, setQuery] = useState("");
   const { found, failure, isLoading } = useQuickPickSearch(query, onSearch);
   const nothing = failure === undefined ? words("components.noMatching") : failureText(failure, t);
-  // What is found elsewhere has been searched already.
-  const sections = [...searchQuickPick(query, items), ...searchQuickPick("", found)];
+  const sections = [...searchQuickPick(query, items), ...orderFound(query, found)];
   const { shown, others } = firstChoices(sections.map((section) => section.items));
 
   // Packages may bring blocks of one name.

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { QuickPickItem } from "#/pages/designer/core/add-node/quick-pick-item";
-import { searchQuickPick } from "./quick-pick-search";
+import { orderFound, searchQuickPick } from "./quick-pick-search";
 
 const heading = (label: string): QuickPickItem => ({ type: "divider", label });
 const block = (label: string, description?: string): QuickPickItem => ({ type: "block", label, description });
@@ -25,4 +25,9 @@ test.each([
     [section.heading ?? [], section.items].flat(),
   );
   expect(shown.map(({ label }) => label)).toEqual(found);
+});
+
+test("of a package that was found elsewhere, the block that one has named comes first", () => {
+  const [, llm] = orderFound("sum", items.slice(0, 4));
+  expect(llm!.items.map(({ label }) => label)).toEqual(["Sum up", "Ask"]);
 });

@@ -46,5 +46,4 @@ test("a schema that has taken too long holds nobody up again; a worker that fail
     {},
     { valueFault: "no" },
   ]);
-  vi.restoreAllMocks();
 });

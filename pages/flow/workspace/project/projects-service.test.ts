@@ -43,8 +43,6 @@ afterEach(async () => {
   await vi.advanceTimersByTimeAsync(100);
   projects.dispose();
   await vi.advanceTimersByTimeAsync(100);
-  vi.useRealTimers();
-  vi.unstubAllGlobals();
 });
 
 async function open() {

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { DisposableBag } from "#/base/lifetime";
 import { MemoryStorage } from "#/base/memory-storage";
 import { KeptRecords } from "#/pages/client/kept-records";
@@ -9,7 +9,6 @@ import { ProjectsService } from "./projects-service";
 import { type UntakenChange, UntakenChanges } from "./untaken-changes";
 
 beforeEach(() => void vi.useFakeTimers());
-afterEach(() => void vi.useRealTimers());
 
 const change: UntakenChange = { path: "/a", text: "tea\nmilk\n", before: "tea\n" };
 

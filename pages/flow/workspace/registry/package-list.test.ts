@@ -64,5 +64,4 @@ test("the last list shows until the registry answers, and a text is looked for w
   await pass(100);
   expect(names(picker)).toEqual(["milk zh-CN 1"]);
   picker.dispose();
-  vi.useRealTimers();
 });

@@ -46,9 +46,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   restore();
-  vi.unstubAllGlobals();
-  vi.restoreAllMocks();
-  vi.useRealTimers();
 });
 
 test("the registry is asked again after a while, and only whether something has changed", async () => {

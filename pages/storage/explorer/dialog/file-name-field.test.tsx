@@ -1,7 +1,6 @@
-import { act, fireEvent, render, screen } from "@testing-library/react";
+import { act, fireEvent, screen } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { I18nProvider } from "#/pages/kit/use-translate";
-import { createPageI18n } from "#/texts/page-texts";
+import { renderInEnglish } from "#/pages/kit/render-in-english";
 import { CloudStorageStore } from "../../data/cloud-storage-store";
 import { EntryMoves } from "../../data/entry-moves";
 import { thisMachine } from "../../data/machine";
@@ -15,16 +14,14 @@ test("a file is saved under the name that is written, in the folder that is show
   const moves = new EntryMoves(storage, "ann", thisMachine());
   const store = new CloudStorageStore({ storage, uploadManager, moves });
   const chosen = () => [...store.selectedFileMap.keys()];
-  const { unmount } = render(
-    <I18nProvider i18n={await createPageI18n("en")}>
-      <FileNameField
-        store={store}
-        filters={[]}
-        firstName="draft.txt"
-        onChange={undefined}
-        onCommit={undefined}
-      />
-    </I18nProvider>,
+  const { unmount } = renderInEnglish(
+    <FileNameField
+      store={store}
+      filters={[]}
+      firstName="draft.txt"
+      onChange={undefined}
+      onCommit={undefined}
+    />,
   );
   const field = screen.getByRole<HTMLInputElement>("textbox");
   await expect.poll(() => store.$.files$.peek().length).toBe(2);

@@ -11,8 +11,6 @@ beforeEach(() => {
 });
 afterEach(() => {
   chat.store.dispose();
-  vi.useRealTimers();
-  vi.restoreAllMocks();
 });
 
 /** Sends a message and lets the service begin a reply to it. */
