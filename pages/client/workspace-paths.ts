@@ -45,7 +45,7 @@ export function namesUserFile(value: unknown): boolean {
   if (typeof value !== "string") {
     return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
   }
-  if (isCloudFilePath(value)) return true;
+  if (value.startsWith(`${USER_STORAGE_PATH}/`)) return true;
   const text = decodeUrlText(value.trim().replace(/^file:(\/\/[^/]*)?/i, ""));
   const path = `${posixPath.resolve(text)}/`;
   // There are links to the root of all files, such as one in "/proc".
