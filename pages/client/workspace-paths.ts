@@ -45,11 +45,11 @@ export function namesUserFile(value: unknown): boolean {
   if (typeof value !== "string") {
     return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
   }
-  if (value.startsWith(`${USER_STORAGE_PATH}/`)) return true;
   const text = decodeUrlText(value.trim().replace(/^file:(\/\/[^/]*)?/i, ""));
   const path = `${posixPath.resolve(text)}/`;
   // There are links to the root of all files, such as one in "/proc".
-  return text.startsWith("/") ? path.includes(`${USER_FILES_ROOT}/`) : path.startsWith(`${USER_FILES_ROOT}/`);
+  const leadsThere = text.startsWith("/") && path.includes(`${USER_FILES_ROOT}/`);
+  return leadsThere || path.startsWith(`${USER_FILES_ROOT}/`) || isCloudFilePath(value);
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {
