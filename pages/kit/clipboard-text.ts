@@ -1,5 +1,8 @@
+import { withoutKeys } from "#/base/foreign-text/written-order";
+
 /** Writes text to the clipboard. Where the system refuses that, copies it from a hidden text area. */
-export async function copyText(text: string): Promise<void> {
+export async function copyText(written: string): Promise<void> {
+  const text = withoutKeys(written); // it may be pasted into a terminal
   try {
     await navigator.clipboard.writeText(text);
     return;

@@ -41,7 +41,8 @@ const piecesAtOnce = 2000;
 const mostPieces = 10_000;
 
 /** Long text comes in pieces, so that new lines leave those above them as they are. */
-export function TextLines({ text }: { readonly text: string }) {
+export function TextLines({ text: written }: { readonly text: string }) {
+  const text = written.replaceAll(/\r(?!\n)/g, "\n"); // browsers show no end of a line there
   if (text.length <= longestWhole) {
     return endlessWord.test(text) ? <span className={styles.unparted}>{text}</span> : text;
   }

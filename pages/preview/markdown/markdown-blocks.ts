@@ -81,7 +81,7 @@ export class MarkdownBlocks {
 
   /** Answers the same blocks as before while a text that only grows rests. */
   update(content: string, isGrowing: boolean): readonly MarkdownBlock[] {
-    const text = content.replaceAll("\r", ""); // the lexer leaves them away, too
+    const text = content.replaceAll(/\r\n?/g, "\n"); // as the lexer reads them
     const whole = this.pictures.takeOut(text, isGrowing);
     const isNew = whole !== this.#whole || isGrowing !== this.#isGrowing;
     const goesOn = whole.startsWith(this.#whole);

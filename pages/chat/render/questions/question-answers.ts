@@ -1,3 +1,4 @@
+import { withoutUnseen } from "#/base/foreign-text/without-hidden";
 import type { AskUserQuestionAnswer, AskUserQuestionItem } from "#/pages/client/records/part";
 
 /** A question as it is asked. Its header is a few words that stand for it. */
@@ -39,6 +40,6 @@ export function toAnswer(
   { question, multiSelect }: Question,
   { chosen, otherText }: Choice,
 ): AskUserQuestionAnswer {
-  const answers = chosen.map((value) => (value === otherChoice ? otherText : value));
+  const answers = chosen.map((value) => withoutUnseen(value === otherChoice ? otherText : value));
   return { question, answer: multiSelect ? answers : (answers[0] ?? "") };
 }

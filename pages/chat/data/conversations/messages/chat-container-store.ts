@@ -1,5 +1,6 @@
 import { withHidden } from "#/base/answers";
 import { observe, type Readable } from "#/base/cell";
+import { withoutUnseen } from "#/base/foreign-text/without-hidden";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
 import type { ReadableMap } from "#/base/reactive-map";
@@ -83,7 +84,8 @@ export class ChatContainerStore implements Disposable {
   }
 
   /** Sends a message in its conversation, or in a new one. Answers nothing when it is a command. */
-  startCompletion(input: StartCompletionInput, aiOptions: AiOptions): CompletionHandle | undefined {
+  startCompletion(written: StartCompletionInput, aiOptions: AiOptions): CompletionHandle | undefined {
+    const input = { ...written, input: withoutUnseen(written.input) }; // much of it may come from others
     const { displayInput: text = input.input, attachments = [], displayAttachments = true } = input;
     const command = parseAgentSlashCommand(text);
     if (command) {

@@ -1,0 +1,58 @@
+import type { Token, Tokens } from "marked";
+import { sleep } from "#/base/sleep";
+import type { MarkdownBlock } from "./markdown-block";
+import { MarkdownBlocks } from "./markdown-blocks";
+import { markdownSyntax } from "./markdown-syntax";
+import { cutElements, keepMentioned } from "./written-markup";
+
+const mayHide = /<[a-z!?]|\]:|["')]\s*\)/i;
+
+/** Words or an address. Other signs could end what stands before them, and begin a command. */
+const plainValue = String.raw`(?:[\w %#.,:/-]*|[\w%#.,:/?=&~+@!*-]*)`;
+const plainAttributes = String.raw`(?:\s+[\w-]+(?:="${plainValue}"|=[\w%#.-]+)?)*[ \t]*/?>`;
+const hidingMarkup = new RegExp(
+  String.raw`<(?:[!?]|(?:${[...cutElements].join("|")})\b|[a-z][a-z\d]*(?=[\s/])(?!${plainAttributes}))`,
+  "i",
+);
+const plainDefinition = /^\s*\[[^\]\n]+\]:[ \t]*<?https?:[\w%#.,:/?=&~+@!*-]+>?(?:[ \t]+"[\w ,.:-]*")?\s*$/;
+
+/**
+ * The source of a text, to copy. Parts that hold what the page doesn't show, such as comments, come as the words that one sees:
+ * in a terminal each line that is pasted runs.
+ */
+export async function seenSource(source: string): Promise<string> {
+  if (!mayHide.test(source)) return source;
+  const reader = new MarkdownBlocks(markdownSyntax);
+  let blocks = reader.update(source, false);
+  while (reader.isBehind) {
+    await sleep(0);
+    blocks = reader.update(source, false);
+  }
+  if (!blocks.some(isHiding)) return source;
+  return blocks
+    .map((block) => reader.pictures.putBack(isHiding(block) ? seenWords(block) : block.source, block).trim())
+    .filter(Boolean)
+    .join("\n\n");
+}
+
+function isHiding({ tokens }: MarkdownBlock): boolean {
+  let isFound = false;
+  markdownSyntax.walkTokens([...tokens], (token) => {
+    isFound ||= hidesWords(token);
+  });
+  return isFound;
+}
+
+function hidesWords(token: Token): boolean {
+  if (token.type === "html") return hidingMarkup.test(token.raw);
+  if (token.type === "def") return !plainDefinition.test(token.raw);
+  return /^(?:link|image)$/.test(token.type) && !!(token as Tokens.Link).title?.includes("\n");
+}
+
+function seenWords({ tokens }: MarkdownBlock): string {
+  const markup = keepMentioned(markdownSyntax.parser([...tokens]), false);
+  const { body } = new DOMParser().parseFromString(markup, "text/html");
+  for (const element of body.querySelectorAll([...cutElements].join())) element.remove();
+  for (const lineEnd of body.querySelectorAll("br")) lineEnd.replaceWith("\n");
+  return body.textContent;
+}
