@@ -1,11 +1,11 @@
 import { derive, type Readable } from "#/base/cell";
 import { deepEqual } from "#/base/equality";
+import { withoutUnseen } from "#/base/foreign-text/without-hidden";
 import { isDefined } from "#/base/is-defined";
 import { isRecord } from "#/base/is-record";
 import { tryParseJson, tryStringifyJson } from "#/base/json";
 import type { Disposable } from "#/base/lifetime";
 import { persistedCell, type TextStorage } from "#/base/persisted-cell";
-import { textOf } from "#/base/read-fields";
 import type { AiOptions } from "#/contracts/chat-socket";
 
 const DEFAULT_CHAT_MODEL_ID = "zavik-agent";
@@ -114,7 +114,7 @@ function parseSettings(value: unknown): ChatAISettings {
   };
   return {
     modelId: typeof modelId === "string" && modelId ? modelId : DEFAULT_CHAT_MODEL_ID,
-    systemPrompt: textOf(systemPrompt),
+    systemPrompt: typeof systemPrompt === "string" ? withoutUnseen(systemPrompt) : undefined,
     _enable_systemPrompt: isOn("systemPrompt"),
     temperature: numberOf("temperature"),
     _enable_temperature: isOn("temperature"),

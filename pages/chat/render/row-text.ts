@@ -15,7 +15,7 @@ export function wordsOf(bubbles: readonly Bubble[]): readonly string[] {
 }
 
 /** The same as a text to copy, with the names of files that one sees. */
-export function textOfRow(bubbles: readonly Bubble[], toHostPaths: (text: string) => string): string {
+function textOfRow(bubbles: readonly Bubble[], toHostPaths: (text: string) => string): string {
   const words = wordsOf(bubbles).join("\n\n");
   return bubbles[0]?.role === "assistant" ? toHostPaths(words) : words;
 }

@@ -37,7 +37,7 @@ export async function seenSource(source: string): Promise<string> {
 
 function isHiding({ tokens }: MarkdownBlock): boolean {
   let isFound = false;
-  markdownSyntax.walkTokens([...tokens], (token) => {
+  void markdownSyntax.walkTokens([...tokens], (token) => {
     isFound ||= hidesWords(token);
   });
   return isFound;

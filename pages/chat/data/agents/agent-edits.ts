@@ -1,6 +1,7 @@
 import { attempt } from "#/base/attempt";
 import type { Readable } from "#/base/cell";
 import { deriveByKey } from "#/base/derive-by-key";
+import { withoutUnseen } from "#/base/foreign-text/without-hidden";
 import type { Disposable } from "#/base/lifetime";
 import { pageStorage, storedKeys } from "#/base/page-storage";
 import { ReactiveMap } from "#/base/reactive-map";
@@ -78,7 +79,8 @@ export class AgentEdits implements Disposable {
     });
   }
 
-  async save(agentId: string, field: AgentTextField, text: string): Promise<void> {
+  async save(agentId: string, field: AgentTextField, written: string): Promise<void> {
+    const text = withoutUnseen(written); // prompts are copied from anywhere
     const key = keyOf(agentId, field);
     const before = this.#edits.peek(key)?.before;
     const edit: AgentEdit = { kind: "saving", text, before };

@@ -118,7 +118,12 @@ export class ChatContainerStore implements Disposable {
   }
 
   /** Says something in a sub-session as soon as `ready` has ended. Answers the id of the message. */
-  sayInSubSession(conversationId: string, text: string, ready: Promise<unknown> = Promise.resolve()): string {
+  sayInSubSession(
+    conversationId: string,
+    written: string,
+    ready: Promise<unknown> = Promise.resolve(),
+  ): string {
+    const text = withoutUnseen(written);
     const userMessageId = `sub-user-${generateUuid()}`;
     this.#updater.flush();
     this.#updater.messagesOf(conversationId)?.push(createLocalUserMessage(userMessageId, text));
