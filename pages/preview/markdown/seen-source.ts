@@ -1,11 +1,14 @@
 import type { Token, Tokens } from "marked";
 import { sleep } from "#/base/sleep";
+import { formulaElement } from "./formulas/formula-syntax";
 import type { MarkdownBlock } from "./markdown-block";
 import { MarkdownBlocks } from "./markdown-blocks";
 import { markdownSyntax } from "./markdown-syntax";
 import { cutElements, keepMentioned } from "./written-markup";
 
-const mayHide = /<[a-z!?]|\]:|["')]\s*\)/i;
+/** In formulas, these keep signs from being seen. */
+const concealing = /(?<!\\)%|phantom|color|lap|smash|def/;
+const mayHide = new RegExp(String.raw`<[a-z!?]|\]:|["')]\s*\)|${concealing.source}`, "i");
 
 /** Words or an address. Other signs could end what stands before them, and begin a command. */
 const plainValue = String.raw`(?:[\w %#.,:/-]*|[\w%#.,:/?=&~+@!*-]*)`;
@@ -44,6 +47,7 @@ function isHiding({ tokens }: MarkdownBlock): boolean {
 }
 
 function hidesWords(token: Token): boolean {
+  if (token.type.includes("formula")) return /\n\s*\S/.test(token.raw) && concealing.test(token.raw);
   if (token.type === "html") return hidingMarkup.test(token.raw);
   if (token.type === "def") return !plainDefinition.test(token.raw);
   return /^(?:link|image)$/.test(token.type) && !!(token as Tokens.Link).title?.includes("\n");
@@ -54,5 +58,9 @@ function seenWords({ tokens }: MarkdownBlock): string {
   const { body } = new DOMParser().parseFromString(markup, "text/html");
   for (const element of body.querySelectorAll([...cutElements].join())) element.remove();
   for (const lineEnd of body.querySelectorAll("br")) lineEnd.replaceWith("\n");
+  for (const formula of body.querySelectorAll<HTMLElement>(formulaElement)) {
+    const mark = formula.dataset["place"] === "displayed" ? "$$" : "$";
+    formula.replaceWith(mark + formula.textContent.replaceAll(/\s*\n\s*/g, " ") + mark);
+  }
   return body.textContent;
 }
