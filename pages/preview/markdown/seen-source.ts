@@ -19,6 +19,9 @@ const hidingMarkup = new RegExp(
 );
 const plainDefinition = /^\s*\[[^\]\n]+\]:[ \t]*<?https?:[\w%#.,:/?=&~+@!*-]+>?(?:[ \t]+"[\w ,.:-]*")?\s*$/;
 
+/** The page does its other work between such turns. */
+const turnMs = 20;
+
 /**
  * The source of a text, to copy. Parts that hold what the page doesn't show, such as comments, come as the words that one sees:
  * in a terminal each line that is pasted runs.
@@ -31,11 +34,20 @@ export async function seenSource(source: string): Promise<string> {
     await sleep(0);
     blocks = reader.update(source, false);
   }
-  if (!blocks.some(isHiding)) return source;
-  return blocks
-    .map((block) => reader.pictures.putBack(isHiding(block) ? seenWords(block) : block.source, block).trim())
-    .filter(Boolean)
-    .join("\n\n");
+  let hasHidden = false;
+  let seen = "";
+  let begunAt = performance.now();
+  for (const block of blocks) {
+    if (performance.now() - begunAt > turnMs) {
+      await sleep(0);
+      begunAt = performance.now();
+    }
+    const isHidden = isHiding(block);
+    hasHidden ||= isHidden;
+    const text = reader.pictures.putBack(isHidden ? seenWords(block) : block.source, block);
+    if (text.trim()) seen = block.continues ? seen + text : `${seen.trimEnd()}\n\n${text}`;
+  }
+  return hasHidden ? seen.trim() : source;
 }
 
 function isHiding({ tokens }: MarkdownBlock): boolean {
