@@ -44,7 +44,10 @@ export function isFullOfFormulas(text: string): boolean {
     return source.replace(sign, ([first]) => first!).replaceAll(/[\s{}]/g, "");
   });
   if (elements <= fewElements) return false;
-  const lines = drawn.replace(wideLetters, "ab").match(/.*\S.*/g)!;
+  const lines = drawn
+    .replace(wideLetters, "ab")
+    .split("\n")
+    .filter((line) => /\S/.test(line));
   const room = lines.reduce(
     (sum, line) => sum + Math.max(line.length, line.startsWith("$$") ? lettersInDisplayed : lettersInLine),
     0,

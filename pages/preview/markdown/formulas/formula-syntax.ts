@@ -10,7 +10,7 @@ const longest = 5000;
 export const isDisplayedFormula = ({ type }: Token) => type.endsWith("formula displayed");
 
 /** Finds where formulas stand in a line, roughly and at once, for those who only measure or part a text. */
-export const looseFormula = /\$[^$\n]+\$|\\\((?:[^\\\n]|\\[^()\n])+\\\)/.source;
+export const looseFormula = /\$[^$\n]+\$|\\\((?:(?!\\[()])[^\n])+\\\)/.source;
 
 type Place = "displayed" | "in text";
 
