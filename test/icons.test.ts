@@ -14,8 +14,13 @@ test("an icon from outside brings nothing along but its drawing", async () => {
   const group = '<g xmlns="http://www.w3.org/2000/svg" fill="none">';
   const drawing = '<path fill="currentColor" d="M0 0h9"/>';
   expect(await clean(`${group}${drawing}</g>`)).toBe(`${group}${drawing}</g>`);
+  const loading = [
+    'mask="url(https://a.test/)"',
+    String.raw`filter="u\72l(https:a.test)"`,
+    'style="cursor: image-set(&quot;/&#9;/a.test&quot; 1x), auto"',
+  ];
   const others = [
-    '<path fill="currentColor" d="M0 0h9" onclick="x()"/>',
+    `<path fill="currentColor" d="M0 0h9" onclick="x()" ${loading.join(" ")}/>`,
     "<script>x()</script>",
     "<style>*{}</style>",
     '<image href="https://a.test/"/>',

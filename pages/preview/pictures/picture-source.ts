@@ -15,7 +15,8 @@ export function rememberPictureSource(url: string, source: string): void {
 /** What else to ask for when an address fails: whoever put a name such as "100%.png" into it may have left it as it was. */
 export function otherPictureSource(url: string): string | undefined {
   try {
-    const encoded = encodeURI(url);
+    // Browsers read "\" as "/". Encoded, it would no longer end the name of a host, and lead to another one.
+    const encoded = encodeURI(url.replaceAll("\\", "/"));
     return encoded === url ? undefined : encoded;
   } catch {
     return undefined; // half a character
