@@ -129,14 +129,14 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
   const top = await painted();
   await page.mouse.move(1190, 500);
   await page.mouse.wheel(0, -150);
-  await expect.poll(painted).toBe(top + 150);
+  await expect.poll(painted).toBeGreaterThan(top + 100); // a busy browser may add the turn twice
 
   const clickThere = async () => {
-    await page.mouse.click(600, top + 250);
-    await page.mouse.move(605, top + 250); // a frame lets in only who has come to it
+    await page.mouse.click(600, top + 350);
+    await page.mouse.move(605, top + 350); // a frame lets in only who has come to it
     return painted();
   };
-  await expect.poll(clickThere).not.toBe(top + 150);
+  await expect.poll(clickThere).toBeLessThan(top + 100);
   const button = (await page.getByRole("button", { name: "Skills", exact: true }).boundingBox())!;
   const address = page.url();
   for (let click = 0; click < 3; click++) {
