@@ -76,24 +76,14 @@ export class SaveQueue implements Disposable {
 
   /** Asks for scheduled texts now, so that others can read them. They are sent no earlier for that. */
   collect(path?: string): void {
-    let isNew = false;
-    for (const [own, { produce, timer }] of [...this.#producers]) {
-      if (path !== undefined && own !== path) continue;
-      clearTimeout(timer);
-      this.#producers.delete(own);
-      attempt(`[SaveQueue] ${own} could not be written`, () => {
-        const text = produce();
-        if (text === undefined) return;
-        const former = this.#texts.get(own);
-        // Whoever accepts it may go on writing.
-        this.#texts.set(own, text);
-        if (this.#options.accept?.(own, text) !== false) isNew = true;
-        else if (former === undefined) this.#texts.delete(own);
-        else this.#texts.set(own, former);
-      });
-    }
-    if (isNew) this.#sendIn(this.#options.gatherMs);
-    this.#tellState();
+    const paths = path === undefined ? [...this.#producers.keys()] : [path];
+    this.#tellNew(paths.filter((own) => this.#collect(own)).length > 0);
+  }
+
+  /** Takes texts that are there at once. Collect before: who still holds one back for these files has an older one. */
+  write(changes: FileChanges): void {
+    if (this.#disposed) return;
+    this.#tellNew([...changes].filter(([path, text]) => this.#accept(path, text)).length > 0);
   }
 
   /** Saves at once, one file or all, and answers when they are safe. Fails when they are not; then they stay queued. */
@@ -159,6 +149,35 @@ export class SaveQueue implements Disposable {
     this.cancel();
     clearTimeout(this.#timer);
     this.#untrack?.();
+  }
+
+  /** Answers whether it was something new. */
+  #collect(path: string): boolean {
+    const producer = this.#producers.get(path);
+    if (!producer) return false;
+    clearTimeout(producer.timer);
+    this.#producers.delete(path);
+    let isNew = false;
+    attempt(`[SaveQueue] ${path} could not be written`, () => {
+      const text = producer.produce();
+      isNew = text !== undefined && this.#accept(path, text);
+    });
+    return isNew;
+  }
+
+  #accept(path: string, text: string | null): boolean {
+    const former = this.#texts.get(path);
+    // Whoever accepts it may go on writing.
+    this.#texts.set(path, text);
+    if (this.#options.accept?.(path, text) !== false) return true;
+    if (former === undefined) this.#texts.delete(path);
+    else this.#texts.set(path, former);
+    return false;
+  }
+
+  #tellNew(isNew: boolean): void {
+    if (isNew) this.#sendIn(this.#options.gatherMs);
+    this.#tellState();
   }
 
   #sendIn(delay = 0): void {

@@ -26,12 +26,8 @@ test("films and sounds play, also those that the page may not read, and their pl
     media.evaluate((element) => (element as HTMLMediaElement).currentTime);
   await expect.poll(() => secondsOf(sound)).toBeGreaterThan(0.2);
 
-  // It plays on while other things are read, far from it.
   await sound.evaluate((element) => ((element as HTMLAudioElement).loop = true));
-  await say(page, "/script long");
-  await answer.getByRole("heading", { name: "Another hour by the sea" }).nth(134).waitFor();
   const isPaused = () => page.locator("audio").evaluate((element) => (element as HTMLAudioElement).paused);
-  expect(await isPaused()).toBe(false);
 
   await cloud.fault("answer", { times: 0 });
   await say(page, "/script film");
@@ -42,6 +38,21 @@ test("films and sounds play, also those that the page may not read, and their pl
   await answer.getByRole("button", { name: "Play video" }).click();
   await expect.poll(() => secondsOf(page.getByRole("dialog").locator("video"))).toBeGreaterThan(0.2);
   expect(await isPaused()).toBe(true); // two at once are noise
+});
+
+test("a sound plays on while one reads what is far from it", async () => {
+  const answers = Array.from({ length: 250 }, (_, index) => [
+    { kind: "text" as const, text: `Tea ${index}` },
+  ]);
+  const page = await openAnswers(...answers); // fewer would all stay drawn
+  await say(page, "/script song");
+  await page.getByRole("button", { name: "Play", exact: true }).first().click();
+  await page.getByText("Tea 249", { exact: true }).hover();
+  await page.mouse.wheel(0, -8000);
+  const seconds = () =>
+    page.locator("audio").evaluate((element) => (element as HTMLAudioElement).currentTime);
+  const before = await seconds();
+  await expect.poll(seconds).toBeGreaterThan(before + 1);
 });
 
 test("code has its colours, and a spreadsheet that couldn't be read at first is paged through to its end", async () => {

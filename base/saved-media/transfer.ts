@@ -1,3 +1,5 @@
+import type { SilenceLimit } from "../silence-limit";
+
 export interface TransferProgress {
   /** Bytes so far. */
   readonly loaded: number;
@@ -62,11 +64,16 @@ export class FileTooLongError extends Error {
   override name = "FileTooLongError";
 }
 
-/** The body of a response in one piece. */
-export async function wholeOf(response: Response, longest = longestWhole): Promise<Blob> {
+/** The body of a response in one piece. Each part of it is a sign of life. */
+export async function wholeOf(
+  response: Response,
+  longest = longestWhole,
+  limit?: SilenceLimit,
+): Promise<Blob> {
   const chunks: Uint8Array<ArrayBuffer>[] = [];
   let size = 0;
   for await (const bytes of chunksOf(response)) {
+    limit?.hear();
     size += bytes.length;
     if (size > longest) throw new FileTooLongError(`More than ${longest} bytes`);
     chunks.push(bytes);

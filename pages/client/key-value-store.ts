@@ -63,11 +63,27 @@ function openPatiently(databaseName: string, storeName: string): UseStore {
   };
 }
 
+/** So many records are handed over in one go: thousands would stop the page. */
+const stepLength = 1000;
+
+/** All of it or nothing. */
 function write<Value>(store: IDBObjectStore, { entering = [], leaving = [] }: RecordChanges<Value>): void {
-  for (const key of leaving) store.delete(key);
-  for (const [key, value] of entering) store.put(value, key);
-  // Otherwise it waits for the page to hear of each record, and one that ends now never does.
-  store.transaction.commit();
+  const requests = [
+    ...leaving.map((key) => () => store.delete(key)),
+    ...entering.map(
+      ([key, value]) =>
+        () =>
+          store.put(value, key),
+    ),
+  ];
+  const handOver = (start: number) => {
+    const sent = requests.slice(start, start + stepLength).map((send) => send());
+    const next = start + stepLength;
+    if (next < requests.length) sent.at(-1)!.onsuccess = () => handOver(next);
+    // Otherwise it waits for the page to hear of each record, and one that ends now never does.
+    else store.transaction.commit();
+  };
+  handOver(0);
 }
 
 function whenStored({ transaction }: IDBObjectStore): Promise<void> {

@@ -45,8 +45,11 @@ export function namesUserFile(value: unknown): boolean {
   if (typeof value !== "string") {
     return typeof value === "object" && value !== null && Object.values(value).some(namesUserFile);
   }
-  const path = posixPath.resolve(decodeUrlText(value.trim().replace(/^file:\/\/[^/]*/i, "")));
-  return isCloudFilePath(value) || path === USER_FILES_ROOT || isPathInside(path, USER_FILES_ROOT);
+  const text = decodeUrlText(value.trim().replace(/^file:(\/\/[^/]*)?/i, ""));
+  const path = `${posixPath.resolve(text)}/`;
+  // There are links to the root of all files, such as one in "/proc".
+  const leadsThere = text.startsWith("/") && path.includes(`${USER_FILES_ROOT}/`);
+  return leadsThere || path.startsWith(`${USER_FILES_ROOT}/`) || isCloudFilePath(value);
 }
 
 function joinInside(folder: string, segments: readonly string[]): string {

@@ -7,8 +7,8 @@ const longest = 50_000_000;
 
 /** Fetches a file that lies on the web, in nobody's name. */
 export function fetchFile(address: string): Promise<Blob> {
-  return askInTurn(address, async (signal) =>
-    wholeOf(await fetchSuccess(address, { send: fetch, signal: signal ?? null }), longest),
+  return askInTurn(address, async (limit) =>
+    wholeOf(await fetchSuccess(address, { send: fetch, signal: limit?.signal ?? null }), longest, limit),
   );
 }
 

@@ -1,5 +1,5 @@
 import { wholeOf } from "#/base/saved-media/transfer";
-import { timeLimit } from "#/base/time-limit";
+import { SilenceLimit } from "#/base/silence-limit";
 import { isVast } from "./picture-measure";
 
 /** A picture that has been read before it is shown. */
@@ -15,12 +15,17 @@ const patienceMs = 20_000;
 
 /** Reads a picture that lies elsewhere. Whoever has chosen the address learns neither who looks nor where from. */
 export async function readForeignPicture(address: string): Promise<ReadPicture> {
-  const answer = await fetch(address, {
-    credentials: "omit",
-    referrerPolicy: "no-referrer",
-    signal: timeLimit(patienceMs),
-  });
-  if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
-  const file = await wholeOf(answer, longest);
-  return { file, isVast: await isVast(file) };
+  const limit = new SilenceLimit(patienceMs);
+  try {
+    const answer = await fetch(address, {
+      credentials: "omit",
+      referrerPolicy: "no-referrer",
+      signal: limit.signal,
+    });
+    if (!answer.ok) throw new Error(`${answer.status} ${answer.statusText}`);
+    const file = await wholeOf(answer, longest, limit);
+    return { file, isVast: await isVast(file) };
+  } finally {
+    limit.dispose();
+  }
 }

@@ -59,6 +59,37 @@ test("whoever follows what is selected hears of a choice once, however many node
   expect(told).toHaveBeenCalledOnce();
 });
 
+test("whoever follows links and files hears once of all that change with a node's name, with nodes, and with the flow", async () => {
+  const users = ["b", "c", "d", "e"];
+  const { designer, project } = await open({
+    [flowPath]: JSON.stringify({
+      nodes: [
+        { node_id: "a", values: [{ handle: "out" }] },
+        ...users.map((id) => ({
+          node_id: id,
+          task: {
+            executor: { name: "python", options: { entry: `scriptlets/${id}.py` } },
+            inputs_def: [{ handle: "in" }],
+          },
+          inputs_from: [{ handle: "in", from_node: [{ node_id: "a", output_handle: "out" }] }],
+        })),
+      ],
+    }),
+    ...Object.fromEntries(users.map((id) => [`flows/main/scriptlets/${id}.py`, "pass"])),
+  });
+  const [edges, files] = [vi.fn(), vi.fn()];
+  close.push(designer.edges.subscribe(edges), project.project.files.subscribe(files));
+  renameNode(designer, "a", "z");
+  expect(edges.mock.lastCall![0].came).toHaveLength(4);
+  expect(edges.mock.calls.length).toBeLessThan(3); // the node itself goes before its links follow
+  files.mockClear();
+  designer.flow.removeNodes(["b", "c"]);
+  expect(files.mock.calls.filter(([{ went }]) => went.length > 0)).toMatchObject([[{ went: { length: 2 } }]]);
+  edges.mockClear();
+  designer.dispose();
+  expect(edges).toHaveBeenCalledOnce();
+});
+
 test("a flow opens as it was left, and opening it writes nothing", async () => {
   const { designer, read, layout } = await open();
   expect(positionOf(designer, "b")).toEqual({ x: 900, y: 2 });

@@ -1,3 +1,4 @@
+import { batch } from "#/base/cell";
 import { emptyFrozenArray } from "#/base/empty-frozen-array";
 import { firstByKey } from "#/base/first-by-key";
 import { groupBy } from "#/base/group-by";
@@ -135,8 +136,11 @@ type EditLinks = (links: Links, place: LinkPlace) => Links;
 
 /** Lets `edit` change every list of links in a manifest, and writes those that it has changed. */
 function editLinks(manifest: FlowLikeManifest, edit: EditLinks): void {
-  for (const node of manifest.nodes.$.peek().values()) editLinksOfNode(node, edit);
-  editOutputLinks(manifest, edit);
+  // Whoever shows the links would look through all of them for each node.
+  batch(() => {
+    for (const node of manifest.nodes.$.peek().values()) editLinksOfNode(node, edit);
+    editOutputLinks(manifest, edit);
+  });
 }
 
 /** The same for one place alone. */

@@ -214,18 +214,20 @@ function codeView(element: HTMLElement, isGrowing: boolean): ReactNode {
   return language === "mermaid" ? <Diagram {...code} /> : <CodeBlock {...code} language={language} />;
 }
 
-/** Those that stand in the text itself load without a click, and a text can hold thousands. */
-const mostPicturesAtOnce = 50;
+/** A text can hold thousands of pictures or films, of which some need no click and others come with one. */
+const mostAtOnce = 50;
+
+const isOneOfMany = ({ ownerDocument, localName }: HTMLElement): boolean =>
+  ownerDocument.getElementsByTagName(localName).length > mostAtOnce;
 
 function pictureView(element: HTMLElement): ReactNode {
   const url = element.getAttribute("src");
   const alt = element.getAttribute("alt") ?? "";
   if (!url || !(url.startsWith("data:image/") || isWebAddress(url))) return alt;
-  const isCrowded = element.ownerDocument.getElementsByTagName("img").length > mostPicturesAtOnce;
   const [width, height] = ["width", "height"].map((name) => Number(element.getAttribute(name)) || undefined);
   return (
     <LoadOnClick address={url}>
-      <WhenSeen isFarOff={isCrowded && !foreignPlace(url)} lines={1}>
+      <WhenSeen isFarOff={isOneOfMany(element)} lines={1}>
         <TextPicture
           picture={{ url, alt, width, height }}
           isAmongWords={!(endsLine(element.previousSibling) && endsLine(element.nextSibling))}
@@ -247,10 +249,10 @@ function mediaView(element: HTMLElement): ReactNode {
     .find(Boolean);
   if (!url || !isWebAddress(url)) return null;
   const Player = element.localName === "audio" ? Sound : VideoPlayer;
-  // What loads without a click is there when one comes near it: a text can hold thousands.
+  // What loads without a click is there when one comes near it.
   return (
     <LoadOnClick address={url} isPicture={false}>
-      <WhenSeen isFarOff={!foreignPlace(url)} lines={playerLines}>
+      <WhenSeen isFarOff={!foreignPlace(url) || isOneOfMany(element)} lines={playerLines}>
         <Player address={url} />
       </WhenSeen>
     </LoadOnClick>

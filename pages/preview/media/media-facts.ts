@@ -13,7 +13,7 @@ interface MediaFacts {
 
 /** What is known of films, sounds and pictures, by their addresses. */
 export const mediaFacts = new CachedLoader<string, MediaFacts>(
-  (address) => askInTurn(address, (limit) => loadFacts(address, limit)),
+  (address) => askInTurn(address, (limit) => loadFacts(address, limit?.signal)),
   { capacity: 200 },
 );
 

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useState } from "react";
+import type { SilenceLimit } from "#/base/silence-limit";
 import { askInTurn } from "#/pages/client/ask-in-turn";
 
 /** Tells whether a film or a sound may load before anybody plays it. One whose server is silent waits for that. */
@@ -10,10 +11,10 @@ export function useTurnToLoad(
   useEffect(() => {
     const player = element.current!;
     const gone = new AbortController();
-    const load = async (limit?: AbortSignal) => {
+    const load = async (limit?: SilenceLimit) => {
       if (gone.signal.aborted) return;
       setTurn(true);
-      await firstAnswer(player, AbortSignal.any([gone.signal, ...(limit ? [limit] : [])]));
+      await firstAnswer(player, AbortSignal.any([gone.signal, ...(limit ? [limit.signal] : [])]));
       if (gone.signal.aborted || player.readyState > 0 || player.error || !player.paused) return;
       setTurn(false);
       player.preload = "none";

@@ -11,7 +11,7 @@ const mostCellsAtOnce = 900;
 const mostWeightAtOnce = 20_000;
 const rowsAtOnce = 10;
 
-/** So are the columns beyond these, all but the last one. */
+/** So are the columns beyond these where there are more cells, all but the last one. */
 const columnsAtOnce = 25;
 
 /** In letters. There is room for a hundred, as long as one doesn't point there, but people copy texts from tables. */
@@ -34,7 +34,7 @@ export function DataTable(props: DataTableProps) {
   const t = useTranslate();
   const [near, setNear] = useState(columnsAtOnce);
   const shown = Math.min(columns.length, shownOfTable.columns);
-  const isWhole = shown <= near + 1;
+  const isWhole = shown <= near + 1 || shown * rows.length <= mostCellsAtOnce;
   const drawn = [...Array(isWhole ? shown : near).keys(), ...(isWhole ? [] : [further, shown - 1])];
   const atOnce = countAtOnce(rows, drawn, shown);
   const heads = cellsOf(columns, drawn);

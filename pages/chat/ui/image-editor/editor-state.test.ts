@@ -50,3 +50,16 @@ test.each([
   expect(open).toMatchObject(expected);
   expect(open.awaited).toBe(awaited);
 });
+
+test("of thousands of pictures the editor has those around the one that is edited", () => {
+  const pictures = Array.from({ length: 5000 }, (_, index) => ({ url: `https://a.test/${index}.png` }));
+  for (const index of [0, 2500, 4999]) {
+    const open = openEditor({ pictures, index });
+    expect(open.pictures).toHaveLength(100);
+    expect(open.pictures[open.index]).toBe(pictures[index]);
+  }
+  const sent = after({ type: "sent", userMessageId: "1" });
+  const answered = reduceEditor(sent, { type: "answered", userMessageId: "1", pictures });
+  expect(answered.pictures).toHaveLength(102);
+  expect(answered.pictures[answered.index]).toBe(pictures.at(-1));
+});

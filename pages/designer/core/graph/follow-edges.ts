@@ -1,5 +1,5 @@
 import { bindMapEntries } from "#/base/bind-map-entries";
-import { derive, observe } from "#/base/cell";
+import { batch, derive, observe } from "#/base/cell";
 import { equalData } from "#/base/equality";
 import type { Dispose } from "#/base/lifetime";
 import type { ReactiveMap } from "#/base/reactive-map";
@@ -29,8 +29,10 @@ export function followEdges(surroundings: EdgeSurroundings, edges: ReactiveMap<s
   };
   const stopNodes = bindMapEntries(flow.nodes, (node) => follow(() => connectionsOfNode(node)));
   const stopOutputs = follow(() => connectionsOfOutputs(flow));
-  return () => {
-    stopNodes();
-    stopOutputs();
-  };
+  // The canvas may still be there, and would look through all edges for each node that leaves.
+  return () =>
+    batch(() => {
+      stopNodes();
+      stopOutputs();
+    });
 }

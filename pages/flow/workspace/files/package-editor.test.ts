@@ -113,7 +113,7 @@ test("a script becomes a block: its text moves, its links stay, and a taken name
   const node = flow.nodes.get("script")!;
   await expect(editor.convertToTaskBlock(flow, node, "brew")).rejects.toThrow("exists");
   expect(changes()).toEqual({ came: [], went: [] });
-  project.remove(workspacePath("flows/main/scriptlets/a.py"));
+  project.change(new Map([[workspacePath("flows/main/scriptlets/a.py"), null]]));
   await expect(editor.convertToTaskBlock(flow, node, "count")).rejects.toThrow("a.py is missing");
   expect([changes().came, flow.nodes.has("script")]).toEqual([[], true]);
   project.write(workspacePath("flows/main/scriptlets/a.py"), "count()");

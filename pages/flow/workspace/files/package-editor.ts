@@ -245,7 +245,7 @@ export class PackageEditor implements Disposable {
   }
 
   #removeLeftBehind({ slotflows, scripts }: LeftBehind): void {
-    for (const path of scripts) this.#files.remove(path);
+    this.#files.removeAll(scripts);
     for (const name of slotflows) {
       const slotflow = this.#package.slotflows.byName.peek(name);
       if (slotflow) this.remove(slotflow);

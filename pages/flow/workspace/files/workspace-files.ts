@@ -1,4 +1,3 @@
-import { batch } from "#/base/cell";
 import { folderIndex } from "#/base/folder-index";
 import { nameOrder } from "#/base/name-order";
 import { oncePerObject } from "#/base/once-per-object";
@@ -54,7 +53,12 @@ export class WorkspaceFiles implements PackageFiles {
 
   /** Removes a file or a folder, with the changes in it that wait to be saved. */
   remove(path: string): void {
-    this.#project.remove(ownPath(path));
+    this.removeAll([path]);
+  }
+
+  removeAll(paths: readonly string[]): void {
+    const leaving = paths.map(ownPath).flatMap((path) => [path, ...this.pathsIn(path)]);
+    this.#project.change(new Map(leaving.map((path) => [path, null])));
   }
 
   /** A folder is about to go, as its flow or block has another name. */
@@ -71,13 +75,11 @@ export class WorkspaceFiles implements PackageFiles {
     if (![from, to].every((path) => isPathInside(path, workspacePath()))) {
       throw new Error(`Permission denied: ${source} -> ${target}`);
     }
-    // Whoever follows the files hears once of all that come.
-    batch(() => {
-      for (const path of [from, ...this.pathsIn(from)]) {
-        const text = this.#project.read(path);
-        if (text !== undefined) this.#project.write(to + path.slice(from.length), text);
-      }
+    const copies = [from, ...this.pathsIn(from)].flatMap((path) => {
+      const text = this.#project.read(path);
+      return text === undefined ? [] : [[to + path.slice(from.length), text] as const];
     });
+    this.#project.change(new Map(copies));
   }
 
   /** Where a copy can go: to the path itself while it is free, and else to one that tells that it is a copy. */

@@ -2,7 +2,6 @@ import { type CallableEvent, createEvent, sendEvent } from "#/base/callable-even
 import { batch, type Readable } from "#/base/cell";
 import { type Disposable, DisposableBag } from "#/base/lifetime";
 import { noop } from "#/base/noop";
-import { isPathInside } from "#/base/posix-path";
 import { type ReadableMap, ReactiveMap } from "#/base/reactive-map";
 import { type FileChanges, SaveQueue, type SaveState } from "#/base/save-queue";
 import type { CallProcedure } from "#/pages/client/call-procedure";
@@ -95,13 +94,15 @@ export class ProjectStore implements Disposable {
   }
 
   write(path: string, text: string): void {
-    this.#change(path, text);
+    this.change(new Map([[path, text]]));
   }
 
-  /** Removes a file or a folder, with all changes in it that haven't been saved. */
-  remove(path: string): void {
-    const leaving = this.paths().filter((own) => own === path || isPathInside(own, path));
-    batch(() => leaving.forEach((own) => this.#change(own, null)));
+  /** Writes files, and removes those without a text, with all changes in them that haven't been saved. */
+  change(changes: FileChanges): void {
+    // Whoever still holds back a text learns that it is an older one.
+    for (const path of changes.keys()) this.saves.collect(path);
+    // And whoever follows the files hears once of all that change.
+    batch(() => this.saves.write(changes));
   }
 
   /** The user gives the folder of a flow or block another name: what others change in it goes there, too. */
@@ -168,13 +169,6 @@ export class ProjectStore implements Disposable {
         this.saves.dispose();
         this.#files.dispose();
       });
-  }
-
-  #change(path: string, text: string | null): void {
-    // Whoever still holds back a text learns that it is an older one.
-    this.saves.collect(path);
-    this.saves.schedule(path, () => text, 0);
-    this.saves.collect(path);
   }
 
   readonly #accept = (path: string, text: string | null): boolean => {

@@ -59,7 +59,12 @@ function compare(path: string, text: string, present: string): number {
 export function inRenamedFolders(changes: readonly UntakenChange[], files: Texts): readonly UntakenChange[] {
   const isOwnCopy = ({ path, text, before }: UntakenChange, name: string) =>
     before === null && text !== null && path.endsWith(`/${name}`);
-  const moved = changes.flatMap(({ path, text, before, beside }) => {
+  const tellers = groupBy(
+    changes.filter(({ beside }) => beside),
+    ({ path }) => folderOf(path),
+  );
+  const moved = changes.flatMap(({ path, text, before }) => {
+    const beside = tellers.get(folderOf(path))?.flatMap((change) => change.beside!);
     if (before === null || !beside || files.has(path)) return [];
     // What was removed here stays so, unless it was renamed here too.
     const name = path
@@ -67,8 +72,8 @@ export function inRenamedFolders(changes: readonly UntakenChange[], files: Texts
       .slice(nameAt + 1)
       .join("/");
     if (text === null && !changes.some((change) => isOwnCopy(change, name))) return [];
-    const known = [...beside, ...changes.map((change) => nameOf(change.path))];
-    const come = new Map([...files].filter(([own]) => !known.includes(nameOf(own))));
+    const known = new Set([...beside, ...changes.map((change) => nameOf(change.path))]);
+    const come = new Map([...files].filter(([own]) => !known.has(nameOf(own))));
     return findRenamedFolder(path, before, come) ?? [];
   });
   // Each is one of them at most.

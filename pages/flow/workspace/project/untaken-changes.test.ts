@@ -96,6 +96,38 @@ test("a block that was renamed before the program ended takes along what others 
   projects.dispose();
 });
 
+test("what stands beside changed blocks is kept once for all, and each change follows its block to a new name", async () => {
+  const records = new Map<string, unknown>();
+  const pathOf = (name: string) => workspacePath("subflows", name, "subflow.zv.yaml");
+  const textOf = (name: string) =>
+    `title: ${name}\ndescription: Holds the ${name} that stands on its shelf\n`;
+  const names = ["cup", "jug", "pot"];
+  const cloud = new FaultyCloud(Object.fromEntries(names.map((name) => [pathOf(name), textOf(name)])));
+  const first = new ProjectsService("ann", { call: cloud.call, kept: keptIn(records) });
+  const bag = new DisposableBag();
+  const project = await first.openFiles("project", bag);
+  cloud.faults.refuse = 1;
+  project.change(new Map(names.map((name) => [pathOf(name), `${textOf(name)}icon: ${name}\n`])));
+  await expect(project.saves.flush()).rejects.toThrow("500");
+  const left = new Map(records);
+  expect(JSON.stringify([...left.values()]).split(JSON.stringify(names))).toHaveLength(2);
+  bag.dispose();
+  first.dispose();
+  await vi.advanceTimersByTimeAsync(100);
+
+  for (const name of names) {
+    cloud.edit(pathOf(name), null);
+    cloud.edit(pathOf(`my-${name}`), textOf(name));
+  }
+  cloud.faults.refuse = 0;
+  const second = new ProjectsService("ann", { call: cloud.call, kept: keptIn(left) });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(Object.fromEntries(cloud.files)).toEqual(
+    Object.fromEntries(names.map((name) => [pathOf(`my-${name}`), `${textOf(name)}icon: ${name}\n`])),
+  );
+  second.dispose();
+});
+
 test("a window leaves to another what that one is still about to send, and takes over from ended ones in one step", async () => {
   const records = new Map<string, unknown>();
   const live = new Set(["first", "second"]);

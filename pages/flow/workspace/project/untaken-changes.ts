@@ -13,7 +13,10 @@ export interface UntakenChange {
   readonly sent?: string | null | undefined;
   /** That of the cloud's files when `before` was among them. */
   readonly version?: number | undefined;
-  /** The names of the flows or blocks beside the changed one then: any other has come since, or been renamed. */
+  /**
+   * The names of the flows or blocks beside the changed one then: any other has come since, or been renamed. Of changes that
+   * are kept together, one tells them for all that lie in the same folder.
+   */
   readonly beside?: readonly string[] | undefined;
 }
 
@@ -40,6 +43,8 @@ export class UntakenChanges {
   readonly #openWindows: () => Promise<ReadonlySet<string>>;
   /** Before that, what stands under this window's name was left when it had the project open earlier. */
   #hasKept = false;
+  /** The files whose records tell these names in this task: thousands of changes may stand beside the same thousands. */
+  readonly #tellers = new Map<readonly string[], string>();
 
   constructor(userId: string, projectId: string, surroundings: Surroundings = {}) {
     this.#prefix = `${prefixOf(userId)}${projectId}:`;
@@ -54,6 +59,7 @@ export class UntakenChanges {
    */
   keep(changes: readonly UntakenChange[], leaving: readonly string[] = []): Promise<boolean> {
     this.#hasKept = true;
+    if (leaving.length > 0) this.#tellers.clear();
     return this.#kept.change({
       entering: this.#toRecords(changes),
       leaving: leaving.map((path) => this.#keyOf(path)),
@@ -91,7 +97,17 @@ export class UntakenChanges {
 
   #toRecords(changes: readonly UntakenChange[]): readonly (readonly [string, StoredChange])[] {
     const changedAt = Date.now();
-    return changes.map((change) => [this.#keyOf(change.path), { ...change, changedAt }]);
+    return changes.map((change) => {
+      const beside = this.#isTeller(change) ? change.beside : undefined;
+      return [this.#keyOf(change.path), { ...change, beside, changedAt }];
+    });
+  }
+
+  #isTeller({ path, beside }: UntakenChange): boolean {
+    if (!beside || beside.length === 0) return true;
+    if (this.#tellers.size === 0) void Promise.resolve().then(() => this.#tellers.clear());
+    if (!this.#tellers.has(beside)) this.#tellers.set(beside, path);
+    return this.#tellers.get(beside) === path;
   }
 }
 
