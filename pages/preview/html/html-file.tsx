@@ -23,7 +23,7 @@ const pages = new CachedLoader(readTextFile, { capacity: 20 });
  */
 export function HtmlFile(props: HtmlFileProps) {
   return (
-    <WhenSeen isFarOff lines={15}>
+    <WhenSeen isFarOff lines={20}>
       <ReadFile {...props} />
     </WhenSeen>
   );
