@@ -123,14 +123,14 @@ test("the number of a node that has gone never comes back, whoever had added the
 });
 
 test("translations go with the last reference to them, wherever it stood", async () => {
-  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+  await open({
+    ...en({ a: "A", b: "B", c: "C" }),
+    "tasks/sum/task.zv.yaml": `slot_nodes: [{node_id: s, slot: {title: "%a%"}}]`,
+    "flows/main/flow.zv.yaml": `nodes: [{node_id: n, title: "%a%", description: "%b%", icon: "%c%"}]`,
+    "flows/main/.flow.ui.zv.json": JSON.stringify({ comments: [{ title: "%b%" }] }),
+  });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] }); // on a busy machine, opening it takes pauses
   try {
-    await open({
-      ...en({ a: "A", b: "B", c: "C" }),
-      "tasks/sum/task.zv.yaml": `slot_nodes: [{node_id: s, slot: {title: "%a%"}}]`,
-      "flows/main/flow.zv.yaml": `nodes: [{node_id: n, title: "%a%", description: "%b%", icon: "%c%"}]`,
-      "flows/main/.flow.ui.zv.json": JSON.stringify({ comments: [{ title: "%b%" }] }),
-    });
     packageMeta.flows.byName.get("main")!.removeNodes(["n"]);
     await vi.runAllTimersAsync();
     expect(packageMeta.translations.files.en.takeText()).toBe(`{\n  "a": "A",\n  "b": "B"\n}\n`);
