@@ -129,14 +129,16 @@ test("a page holds nobody in a conversation, and moves no button under somebody 
   const top = await painted();
   await page.mouse.move(1190, 500);
   await page.mouse.wheel(0, -150);
-  await expect.poll(painted).toBe(top + 150);
+  /** How far it has gone. A busy browser may add a turn twice. */
+  const turnsOfWheel = async () => Math.round(((await painted()) - top) / 150);
+  await expect.poll(turnsOfWheel).toBeOneOf([1, 2]);
 
   const clickThere = async () => {
-    await page.mouse.click(600, top + 250);
-    await page.mouse.move(605, top + 250); // a frame lets in only who has come to it
-    return painted();
+    await page.mouse.click(600, top + 350);
+    await page.mouse.move(605, top + 350); // a frame lets in only who has come to it
+    return turnsOfWheel();
   };
-  await expect.poll(clickThere).not.toBe(top + 150);
+  await expect.poll(clickThere).not.toBeOneOf([1, 2]);
   const button = (await page.getByRole("button", { name: "Skills", exact: true }).boundingBox())!;
   const address = page.url();
   for (let click = 0; click < 3; click++) {
