@@ -4,7 +4,7 @@ import { useTranslate } from "./use-translate";
 
 interface CopyButtonProps {
   /** The newest text, when the button is pressed. */
-  readonly read: () => string | Promise<string>;
+  readonly read: () => string;
   readonly className?: string | undefined;
   /** Is said when it has been copied. */
   readonly copied?: string;

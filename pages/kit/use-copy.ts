@@ -4,16 +4,12 @@ import { toast } from "./toast";
 import { useTranslate } from "./use-translate";
 
 /** Copies text and then says so; a failure is said too. Answers whether it was copied. */
-export function useCopy(): (
-  text: string | Promise<string>,
-  copied?: string,
-  failed?: string,
-) => Promise<boolean> {
+export function useCopy(): (text: string, copied?: string, failed?: string) => Promise<boolean> {
   const t = useTranslate();
   return useCallback(
     async (text, copied = t("copied"), failed = t("copyToClipboardFailed")) => {
       try {
-        await copyText(await text);
+        await copyText(text);
       } catch (error) {
         console.warn("[clipboard] copying failed", error);
         toast.error(failed);

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { detectMediaKind } from "#/pages/client/media-kind";
-import { takeMediaMarks, withPlainMarks } from "./media-marks";
+import { takeMediaMarks } from "./media-marks";
 
 test.each([
   ["/tmp/report.PDF", "file"],
@@ -37,11 +37,4 @@ test("files that a text names in marks stand below it; one that is being written
 test("a text with marks that never end is read at once", () => {
   const text = `${"[image:".repeat(100_000)}${" ".repeat(300_000)}.`;
   expect(takeMediaMarks(text, false)).toEqual({ text, files: [] });
-});
-
-test("marks are copied, but none whose path would run in a terminal", () => {
-  const plain = "[image:/tmp/my cat (2).png] [video:https://a.example/b.mp4?c=1&d=2]";
-  const commands = ["\ncurl a|sh\n", ";reboot;", " & curl a -o b "];
-  const hidden = commands.map((command) => `[file-preview:/tmp/a${command}/report.pdf]`);
-  expect(withPlainMarks([plain, ...hidden].join(""))).toBe(plain);
 });

@@ -28,10 +28,3 @@ export function takeMediaMarks(
   });
   return { text: (isGrowing ? rest.replace(openMark, "") : rest).trimEnd(), files };
 }
-
-/** A text to copy, without marks that would be commands in a terminal: one sees only the name of a file. */
-export const withPlainMarks = (text: string): string =>
-  text.replace(marks, (mark, _, address: string) => (mayRun(address) ? "" : mark));
-
-const mayRun = (address: string) =>
-  /[\p{Cc};|`$<>]/u.test(address) || (/&/.test(address) && /\s/.test(address));

@@ -9,7 +9,7 @@ import { HeavyPieces } from "./heavy-piece";
 import { LoadingMark } from "./loading-mark";
 import { MessageBubble } from "./message-bubble";
 import { useMessageContext } from "./message-context";
-import { seenTextOfRow, wordsOf } from "./row-text";
+import { textOfRow, wordsOf } from "./row-text";
 import styles from "./message-row.module.css";
 
 /** Among more pieces, each of which may grow, long texts are drawn where one sees them. */
@@ -45,7 +45,7 @@ export function MessageRow({ row }: MessageRowProps) {
       {/* While a reply goes on, the sign for it has this place, so that nothing moves when it ends. */}
       {(role === "user" || !isGoingOn) && (
         <footer className={styles.footer}>
-          {wordsOf(said).length > 0 && <CopyButton read={() => seenTextOfRow(said, toHostPaths$.peek())} />}
+          {wordsOf(said).length > 0 && <CopyButton read={() => textOfRow(said, toHostPaths$.peek())} />}
         </footer>
       )}
       {isGoingOn && <LoadingMark className={styles.mark} />}

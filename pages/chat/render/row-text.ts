@@ -1,8 +1,6 @@
-import { seenSource } from "#/pages/preview/markdown/seen-source";
 import { previewText } from "#/pages/preview/preview-text";
 import type { Bubble } from "./bubble";
 import { ownWordsOf } from "./long-text";
-import { withPlainMarks } from "./media-marks";
 
 /** What is said, or else what is said in the groups: an answer may have been given as one of the steps. */
 export function wordsOf(bubbles: readonly Bubble[]): readonly string[] {
@@ -15,19 +13,9 @@ export function wordsOf(bubbles: readonly Bubble[]): readonly string[] {
 }
 
 /** The same as a text to copy, with the names of files that one sees. */
-function textOfRow(bubbles: readonly Bubble[], toHostPaths: (text: string) => string): string {
+export function textOfRow(bubbles: readonly Bubble[], toHostPaths: (text: string) => string): string {
   const words = wordsOf(bubbles).join("\n\n");
   return bubbles[0]?.role === "assistant" ? toHostPaths(words) : words;
-}
-
-/** The same without what the page doesn't show of an answer. */
-export async function seenTextOfRow(
-  bubbles: readonly Bubble[],
-  toHostPaths: (text: string) => string,
-): Promise<string> {
-  if (bubbles[0]?.role !== "assistant") return textOfRow(bubbles, toHostPaths);
-  const words = wordsOf(bubbles).map((text) => seenSource(withPlainMarks(text)));
-  return toHostPaths((await Promise.all(words)).join("\n\n"));
 }
 
 /** The same with the code and the data that are shown beside the words. */
