@@ -1,22 +1,7 @@
-import { SilenceLimit } from "#/base/silence-limit";
-import { TaskQueue } from "#/base/task-queue";
+import type { SilenceLimit } from "#/base/silence-limit";
 import { foreignPlace } from "./own-address";
+import { askStrangerInTurn } from "./turns-of-strangers";
 
-const turns = new TaskQueue(20, { newestFirst: true });
-const patienceMs = 30_000;
-
-/**
- * Asks for what lies at an address. Strangers are asked a few at a time, the newest first, and may not be silent for long:
- * servers that never answer would hold all the connections that the browser has, and none of our services could be reached.
- */
-export function askInTurn<T>(address: string, ask: (limit?: SilenceLimit) => Promise<T>): Promise<T> {
-  if (!foreignPlace(address)) return ask();
-  return turns.enqueue(async () => {
-    const limit = new SilenceLimit(patienceMs);
-    try {
-      return await ask(limit);
-    } finally {
-      limit.dispose();
-    }
-  });
-}
+/** Asks for what lies at an address: our own services at once, and strangers in turn. */
+export const askInTurn = <T>(address: string, ask: (limit?: SilenceLimit) => Promise<T>): Promise<T> =>
+  foreignPlace(address) ? askStrangerInTurn(ask) : ask();

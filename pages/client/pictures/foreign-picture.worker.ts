@@ -1,13 +1,9 @@
-import { TaskQueue } from "#/base/task-queue";
+import { askStrangerInTurn } from "../turns-of-strangers";
 import { readForeignPicture } from "./foreign-picture";
 
-/**
- * Servers that never answer would hold all the connections that the browser has, and none of our services could be asked. Whoever
- * has asked for the older ones may be gone.
- */
-const readings = new TaskQueue(20, { newestFirst: true });
+const patienceMs = 20_000;
 
 addEventListener("message", async ({ data, ports }: MessageEvent<string>) => {
-  const answer = await readings.enqueue(() => readForeignPicture(data)).catch(String);
-  ports[0]!.postMessage(answer);
+  const read = askStrangerInTurn((limit) => readForeignPicture(data, limit), patienceMs);
+  ports[0]!.postMessage(await read.catch(String));
 });

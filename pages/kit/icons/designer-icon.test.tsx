@@ -4,6 +4,7 @@ import { noop } from "#/base/noop";
 import { replaceDeployment } from "#/pages/client/deployment";
 import { readForeignPicture } from "#/pages/client/pictures/foreign-picture";
 import { publishedIconOf } from "#/pages/client/published-icons";
+import { askStrangerInTurn } from "#/pages/client/turns-of-strangers";
 import { DesignerIcon } from "./designer-icon";
 
 /** The beginning of one. */
@@ -13,7 +14,8 @@ const smallPicture = "GIF89a\x01\0\x01\0";
 class PictureWorker extends EventTarget {
   async postMessage(asked: string | Blob, [port]: [MessagePort]) {
     const isFile = asked instanceof Blob;
-    port.postMessage(isFile ? URL.createObjectURL(asked) : await readForeignPicture(asked).catch(String));
+    const read = (address: string) => askStrangerInTurn((limit) => readForeignPicture(address, limit));
+    port.postMessage(isFile ? URL.createObjectURL(asked) : await read(asked).catch(String));
   }
 }
 
